@@ -269,29 +269,22 @@ void ChestControler::OpenAllGoldChaet() {
   PlayBigClick();
   if (!IsVipElseTell()) return;
   if (GoldClickCount == 0) return ShowTipWindow("Gold");
-  OpenAllMoney(ChestType::CHEST_GOlD, goldUnitList);
+  OpenAllMoney(ChestType::CHEST_GOlD);
 }
 
 void ChestControler::OpenAllGemChaet() {
   PlayBigClick();
   if (!IsVipElseTell()) return;
   if (GemClickCount == 0) return ShowTipWindow("Gem");
-  OpenAllMoney(ChestType::CHEST_DIAMOND, gemUnitList);
+  OpenAllMoney(ChestType::CHEST_DIAMOND);
 }
 
-// On its way to another tab the page slides past, without the chests that have come since.
-void ChestControler::OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units) {
-  SetData();
-  std::vector<std::pair<int64_t, int64_t>> finds;  // chest, and what is in it
-  for (const ChestSaveData* chest : HeldChests(kind))
-    finds.emplace_back(chest->once_id, finds.size() < units.size()
-                                           ? units[finds.size()]->goldDimonsNumber
-                                           : GoldGemChestUnit::Draw(*chest));
+// Also those that have no cell yet, or have come since the page was filled.
+void ChestControler::OpenAllMoney(ChestType kind) {
+  std::vector<ChestSaveData> held;  // an opened one leaves the list
+  for (const ChestSaveData* chest : HeldChests(kind)) held.push_back(*chest);
   int64_t sum = 0;
-  for (const auto& [chest, found] : finds) {
-    Chests().Open(chest, found);
-    sum += found;
-  }
+  for (const ChestSaveData& chest : held) sum += GoldGemChestUnit::OpenAll(chest);
   if (sum == 0) return;
   const bool isGold = kind == ChestType::CHEST_GOlD;
   const int64_t now = isGold ? Player().GetGoldNumber() : Player().GetDiamondNumber();

@@ -88,7 +88,7 @@ class ChestControler : public Component {
   size_t InReach(const Section& section) const;
   void FillMoney(Section& section, ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
   static int64_t PriceOfAllCards();
-  void OpenAllMoney(ChestType kind, std::vector<Ref<GoldGemChestUnit>>& units);
+  void OpenAllMoney(ChestType kind);
   void SatrtFourCountMove();
   Routine FourCountMove();
   void DefaultSetPlayerfabCount();

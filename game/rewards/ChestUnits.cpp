@@ -37,6 +37,8 @@ std::string WaitText(ChestSaveData::Span left) {
   const int64_t seconds = left.count() / 1000;
   return fmt::format("{}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
 }
+
+int64_t Draw(const ChestStruct& row) { return Chance::Int(row.min_number, row.max_number); }
 }  // namespace
 
 // ---------------------------------------------------------------------------------- gold and gems
@@ -51,7 +53,7 @@ void GoldGemChestUnit::SetData(const ChestSaveData& chest) {
   isGold_ = row.Type == ChestType::CHEST_GOlD;
   Breathe(icon->object, true);
   icon->sprite = ChestControler::GetSpriteByChestID(chest._chest_id);
-  goldDimonsNumber = Draw(chest);
+  goldDimonsNumber = Draw(row);
   const bool isRange = row.max_number != row.min_number;
   amount->SetText(AmountText(row.min_number) + (isRange ? "~" + AmountText(row.max_number) : ""));
 }
@@ -70,9 +72,10 @@ void GoldGemChestUnit::OnOpenButton() {
     ChestPage().SetGemData();
 }
 
-int64_t GoldGemChestUnit::Draw(const ChestSaveData& chest) {
-  const ChestStruct& row = ReadChestData::_instance->GetDataByID(chest._chest_id);
-  return Chance::Int(row.min_number, row.max_number);
+int64_t GoldGemChestUnit::OpenAll(const ChestSaveData& chest) {
+  const int64_t found = Draw(ReadChestData::_instance->GetDataByID(chest._chest_id));
+  Chests().Open(chest.once_id, found);
+  return found;
 }
 
 // ------------------------------------------------------------------------------------------ cards

@@ -1,5 +1,7 @@
 #include "game/menus/heroes/RoleControl.h"
 
+#include <algorithm>
+
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Motion.h"

@@ -150,6 +150,16 @@ def percent(language):
     return " %" if language in ("Fre", "Ger") else "%"
 
 
+def percents(weights):
+    """In tenths, and 100 together: what rounding down leaves over goes to those who lost most by it."""
+    total = sum(weights)
+    tenths = [1000 * weight // total for weight in weights]
+    losses = sorted(range(len(weights)), key=lambda index: -(1000 * weights[index] % total))
+    for index in losses[:1000 - sum(tenths)]:
+        tenths[index] += 1
+    return [f"{tenth / 10:g}" for tenth in tenths]
+
+
 def odds_texts(texts, patterns):
     """What the card and equipment chests hold and how often, for the shop's explanation."""
     cards, gear = 3, 4
@@ -164,8 +174,8 @@ def odds_texts(texts, patterns):
             shares[what] = shares.get(what, 0) + weight
         chest = patterns["chest", f"{row['Type']} {row['Rank']}"]
         for language in patterns["odds", "note"]:
-            odds = comma(language).join(f"{said(texts[what], language)} {100 * share / sum(shares.values()):.0f}{percent(language)}"
-                                        for what, share in shares.items())
+            odds = comma(language).join(f"{said(texts[what], language)} {share}{percent(language)}"
+                                        for what, share in zip(shares, percents([*shares.values()])))
             lines.setdefault(language, {}).setdefault(odds, {})[said(chest, language)] = None
     hidden = {row["Type"]: texts["角色名", f"角色{row['Type']}名称"] for row in rows("role") if row["Unlook_Type"] == 1}
     heroes = {language: comma(language).join(said(name, language) for name in hidden.values()) for language in lines}

@@ -79,7 +79,7 @@ void HitForShares(vec3 centre, float radius, const Shares& shares) {
       const bool isElite = boss->baseAttribute.Type == DataStruct::MonsterType::Elite;
       damage = Part(boss->TotleHp, isElite ? shares.elite : shares.boss, shares.bossTimes);
     }
-    HitEnemy(*enemy, {damage, DataStruct::RoleType::No_Role, kPush});
+    HitEnemy(*enemy, {damage, DataStruct::RoleType::No_Role});
   }
 }
 

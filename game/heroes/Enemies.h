@@ -7,11 +7,10 @@
 #include "engine/object/SceneObject.h"
 #include "game/heroes/RoleType.h"
 
-inline constexpr float kPush = 1;  // of most hits
-
 struct Blow {
   int64_t damage = 0;
-  // How a zombie falls, and whether it is pushed back, depends on it.
+  // How a zombie falls depends on it, and whether it is pushed back: only by the heroes of
+  // PushesBack in CommonMonsterBase_Hurt.cpp.
   DataStruct::RoleType by = DataStruct::RoleType::No_Role;
   float push = 0;  // units; elites and bosses stand firm
 };

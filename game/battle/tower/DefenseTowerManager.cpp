@@ -115,7 +115,7 @@ Routine DefenseTowerManager::DetectionMonster() {
 }
 
 void DefenseTowerManager::Strike() {
-  const Blow blow{ToInt64(currAttackValue * 2), DataStruct::RoleType::No_Role, 1};
+  const Blow blow{ToInt64(currAttackValue * 2), DataStruct::RoleType::No_Role};
   bool hits = false;
   for (const Ref<SceneObject>& target : listTarget) {
     if (!target || !HitEnemy(*target, blow)) continue;

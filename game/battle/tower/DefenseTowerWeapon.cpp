@@ -39,7 +39,7 @@ void DefenseTowerWeapon::BoomAttack() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_小, _audioSource);
   if (const DefenseTowerManager* tower = DefenseTowerManager::_instance)
     HitAllWithin(object->Position(), _attack_boom,
-                 {ToInt64(tower->currAttackValue), DataStruct::RoleType::No_Role, 1});
+                 {ToInt64(tower->currAttackValue), DataStruct::RoleType::No_Role});
   World::Destroy(object, 1);
 }
 

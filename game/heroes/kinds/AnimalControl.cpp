@@ -74,5 +74,5 @@ float AnimalControl::Follow() {
 void AnimalControl::TriggerEnter(SceneObject& other) {
   if (!_is_open_attack) return;
   HitEnemy(other, {ToInt64(_add_attack * static_cast<float>(_struct_data.Attack)),
-                   DataStruct::RoleType::Role_Magicboy, kPush});
+                   DataStruct::RoleType::Role_Magicboy});
 }

@@ -86,7 +86,7 @@ void DoctorLogic::Shock() {
 }
 
 void DoctorLogic::Strike(SceneObject& enemy) {
-  HitEnemy(enemy, {_role_data.Attack, RoleType::Role_Medic, kPush});
+  HitEnemy(enemy, {_role_data.Attack, RoleType::Role_Medic});
   ShowEffectOn(enemy, _target_effect, kFlashShows, kHeart);
 }
 

@@ -85,7 +85,7 @@ void EngineerSkillWeapon::Touch(SceneObject& other) {
 void EngineerSkillWeapon::BoomMine() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::爆炸_小);
   const int64_t damage = ToInt64(_add_attack * static_cast<float>(_weapon_attack));
-  Explode(object->Position(), _attack_range, {damage, DataStruct::RoleType::Role_Engineer, kPush},
+  Explode(object->Position(), _attack_range, {damage, DataStruct::RoleType::Role_Engineer},
           BommParticle);
   World::Destroy(object);
 }

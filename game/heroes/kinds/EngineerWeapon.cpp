@@ -51,7 +51,7 @@ void EngineerWeapon::BoomMine() {
   if (std::exchange(_is_boom, true)) return;
   if (weapon_obj) weapon_obj->Show(false);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_小, _audioSource);
-  Explode(object->Position(), _attack_range, {_weapon_attack, RoleType::Role_Engineer, kPush},
+  Explode(object->Position(), _attack_range, {_weapon_attack, RoleType::Role_Engineer},
           BommParticle);
   World::Destroy(object, kShellSounds);
 }

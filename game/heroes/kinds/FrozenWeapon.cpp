@@ -64,8 +64,8 @@ void FrozenWeapon::BoomAttack() {
   if (std::exchange(_is_boom, true)) return;
   _show_obj->Show(false);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_冰冻者, _audioSource);
-  Heal(Explode(object->Position(), _attack_boom,
-               {_weapon_attack, DataStruct::RoleType::Role_Doc, kPush}, BoombEffect));
+  Heal(Explode(object->Position(), _attack_boom, {_weapon_attack, DataStruct::RoleType::Role_Doc},
+               BoombEffect));
   World::Destroy(object, kBurstSounds);
 }
 

@@ -204,5 +204,5 @@ void GamerUAV::Shoot() {
   muzzle.LookAt(_point_target->Position() + kUp);
   _bullet_effect->Play();
   _gamer->PlayShot(EffectSoundType::武器_手枪, _audioSource);
-  HitEnemy(*_point_target, {_gamer->DroneAttack(), DataStruct::RoleType::Role_Player, kPush});
+  HitEnemy(*_point_target, {_gamer->DroneAttack(), DataStruct::RoleType::Role_Player});
 }

@@ -84,7 +84,7 @@ Routine NinjaSkill2::Fight() {
 }
 
 void NinjaSkill2::SkillAttack() {
-  Explode(object->Position(), kSlashRange,
-          {_struct_data.Attack, DataStruct::RoleType::Role_Ninja, kPush}, _skill_effect);
+  Explode(object->Position(), kSlashRange, {_struct_data.Attack, DataStruct::RoleType::Role_Ninja},
+          _skill_effect);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::旋风突刺);
 }

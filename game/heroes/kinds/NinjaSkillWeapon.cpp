@@ -16,7 +16,7 @@ constexpr float kComesBack = .2f;      // seconds
 }  // namespace
 
 void NinjaDFB::TriggerEnter(SceneObject& other) {
-  HitEnemy(other, {_skill_attack, DataStruct::RoleType::Role_Ninja, kPush});
+  HitEnemy(other, {_skill_attack, DataStruct::RoleType::Role_Ninja});
 }
 
 void NinjaSkillWeapon::Started() {

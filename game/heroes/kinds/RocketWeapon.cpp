@@ -30,6 +30,6 @@ void RocketWeapon::BoomAttack() {
   _show_obj->Show(false);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_小, _audioSource);
   const int64_t damage = ToInt64(_add_attack * static_cast<float>(_weapon_attack));
-  Explode(object->Position(), _attack_boom, {damage, hero_, kPush}, BoombEffect);
+  Explode(object->Position(), _attack_boom, {damage, hero_}, BoombEffect);
   World::Destroy(object, kSoundEnds);
 }

@@ -68,7 +68,7 @@ Routine SignalmanWeapon::Volley() {
 
 void SignalmanWeapon::Boom() {
   HitAllWithin(object->Position() + kUp, _struct_data.Boom,
-               {Damage(_struct_data.Attack, _add_attack), RoleType::Role_Signalman, kPush});
+               {Damage(_struct_data.Attack, _add_attack), RoleType::Role_Signalman});
 }
 
 void SignalmanWeapon::HideRange() { _bullet_range->Show(false); }
@@ -111,7 +111,7 @@ void SignalmanBullet::Boom() {
   if (_weapon_range) _weapon_range->Show(false);
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::爆炸_中, _audioSource);
   HitAllWithin(object->Position() + kUp, _bullet_range,
-               {Damage(_bullet_attack, _add_attack), RoleType::Role_Signalman, kPush});
+               {Damage(_bullet_attack, _add_attack), RoleType::Role_Signalman});
   ShowEffect(BoombEffect, object->Position(), 2)->SetScale(kShellBangSize);
   World::Destroy(object, kShellSoundEnds);
 }

@@ -55,8 +55,8 @@ TEST_F(Tower, StrikesOneMoreThanItsCountAndNobodyOutOfReach) {
   EXPECT_THAT(wounds, IsEmpty());
   drive::Seconds(.2f);
   EXPECT_EQ(heard.names, std::vector<std::string>{"塔_闪电"});
-  EXPECT_THAT(wounds, ElementsAre(Wound{"one", 100, 1001, 1}, Wound{"boss", -100, 0, 0},
-                                  Wound{"two", 100, 1001, 1}));
+  EXPECT_THAT(wounds, ElementsAre(Wound{"one", 100, 1001, 0}, Wound{"boss", -100, 0, 0},
+                                  Wound{"two", 100, 1001, 0}));
   TheTower().StrengthAttackScope(5);
   TheTower().StrengthAttackNum(2);
   wounds.clear();
@@ -162,8 +162,8 @@ TEST_F(Tower, ItsShellBurstsAtAnEnemyOrAtTheEndOfItsReach) {
   Dummy<TinDummy>("beside", {3, 0, 6});
   Dummy<TinDummy>("end", {12, 0, 0});
   shoot(kForward);
-  EXPECT_THAT(wounds, testing::UnorderedElementsAre(Wound{"near", 50, 1001, 1},
-                                                    Wound{"beside", 50, 1001, 1}));
+  EXPECT_THAT(wounds, testing::UnorderedElementsAre(Wound{"near", 50, 1001, 0},
+                                                    Wound{"beside", 50, 1001, 0}));
   wounds.clear();
   shoot(kRight);
   EXPECT_THAT(Hit(), ElementsAre("end"));

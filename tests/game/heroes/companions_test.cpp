@@ -111,7 +111,7 @@ TEST_F(LaterHeroes, EveryTenthThrowSendsAShurikenThatDiesWithItsNinja) {
   wounds.clear();
   drive::Seconds(4);
   EXPECT_THAT(wounds, SizeIs(testing::Ge(1u)));
-  EXPECT_THAT(wounds, Each(Wound{"target", 100, 11, 1}))
+  EXPECT_THAT(wounds, Each(Wound{"target", 100, 11, 0}))
       << "a quarter of his attack, each time round";
   ninja._role_controller->HitPlayer(1000000000);
   drive::Frames(2);
@@ -175,7 +175,7 @@ TEST_F(LaterHeroes, AnimalsStandInRowsAndChargeThroughEverybody) {
     behind->Get<CommonMonsterBase>()->_is_death = false;
     drive::Seconds(2.5f);
     if (c.level == 1) {
-      EXPECT_THAT(wounds, ElementsAre(Wound{"first", 120, 14, 1}, Wound{"behind", 120, 14, 1}));
+      EXPECT_THAT(wounds, ElementsAre(Wound{"first", 120, 14, 0}, Wound{"behind", 120, 14, 0}));
       drive::Seconds(6);
       EXPECT_TRUE(World::All<AnimalControl>().empty());
     }
@@ -439,7 +439,7 @@ TEST_F(LaterHeroes, WhatASignalmanCallsDependsOnHisWeapon) {
     EXPECT_EQ(wounds.size(), c.shot && !c.shells ? 1u : 0u) << "guns begin at once";
     drive::Seconds(c.all);
     EXPECT_THAT(wounds, SizeIs(c.shot)) << c.level;
-    for (size_t i = 1; i < wounds.size(); i++) EXPECT_EQ(wounds[i], (Wound{"there", 150, 10, 1}));
+    for (size_t i = 1; i < wounds.size(); i++) EXPECT_EQ(wounds[i], (Wound{"there", 150, 10, 0}));
     drive::Seconds(2);
     EXPECT_THAT(wounds, SizeIs(c.shot));
     EXPECT_FALSE(strike);

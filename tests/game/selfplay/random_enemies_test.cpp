@@ -67,7 +67,7 @@ class RandomEnemies : public StreetOfWounds, public testing::WithParamInterface<
       case 5:
         return Lure(enemy);
       default:
-        HitEnemy(enemy, {1, static_cast<RoleType>(Chance::Int(1, 15)), kPush});
+        HitEnemy(enemy, {1, static_cast<RoleType>(Chance::Int(1, 15)), 1});
     }
   }
 

@@ -26,7 +26,7 @@ namespace {
 constexpr float kNear = 13, kFar = 30;             // units from the leader
 constexpr float kSummonNear = 4, kSummonFar = 20;  // from whoever calls
 constexpr float kNearbyChance = .3f;               // that a zombie comes out close by
-constexpr int kNeverSummoned = 1024;               // the one behind the door
+constexpr int kNeverSummoned = 1024;               // by its model: the one behind the door
 
 }  // namespace
 
@@ -190,7 +190,7 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
   }
   Templates kinds;
   for (SceneObject* kind : _n_monster)
-    if (kind && kind->Get<CommonMonsterBase>()->_monster_id != kNeverSummoned)
+    if (kind && ReadMonsterTable::_Instance->GetDataByID(IdOf(kind)).Key != kNeverSummoned)
       kinds.push_back(kind);
   if (places.empty() || kinds.empty()) return nullptr;
   SceneObject* enemy = Send(Chance::Pick(kinds), Chance::Pick(places));

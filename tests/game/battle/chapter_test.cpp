@@ -144,7 +144,7 @@ TEST_F(StreetWaves, TwoMonstersOfOneModelKeepTheirOwnRows) {
 }
 
 TEST_F(StreetWaves, WhoIsCalledComesOnlyWhereThereIsAPlaceAndAKind) {
-  Row(1001)._monster_list = {{1001, 1024}};
+  Row(1001)._monster_list = {{1001, 1024, 1124}};  // the door of two chapters
   Open(1001);
   Spawner().StopAllRoutines();
   const auto lay = [](std::vector<vec3> points) {

@@ -1,7 +1,6 @@
 #include "game/bosses/numbered/No2Skills.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/animation/Animator.h"
 #include "engine/object/World.h"
@@ -19,7 +18,6 @@ namespace {
 constexpr float kGone = 1;        // seconds
 constexpr float kLooksPast = 10;  // units
 constexpr float kKnifeWidth = 1;  // of the red lane, to either side
-constexpr int64_t kHardestCut = std::numeric_limits<int32_t>::max();
 }  // namespace
 
 // ------------------------------------------------------------------- 1: here, gone, behind you
@@ -65,7 +63,7 @@ void No2Skill_1::AttackAudio() {
 
 void No2Skill_1::Skill_1DamageLogic() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挥舞沉重_大);
-  HitAll(Cut(), std::min(skillData.Attack, kHardestCut));
+  HitAll(Cut(), skillData.Attack);
 }
 
 void No2Skill_1::BreakOff() {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
 #include "engine/render/PostProcess.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/RoleController.h"
 #include "game/monsters/Danger.h"
 #include "game/monsters/SkillAnimator.h"
 #include "game/profile/PlayerDataManage.h"
@@ -23,7 +25,12 @@ namespace {
 constexpr vec3 kOverHead{0, 4.2f, 0}, kOverAll{0, 6, 0};
 constexpr float kSkullSize = 2.4f;
 constexpr float kCloses = 10;  // a second: this part of what is missing
-constexpr int64_t kDeadly = 99'999'999'999;
+constexpr int kDeadly = 1000;  // times his life: no armour helps
+
+void Kill(SceneObject& hero) {
+  if (const auto unit = hero.Get<RoleController>())
+    Hurt(hero, Multiply(unit->_role_max_hp, kDeadly));
+}
 
 void FaceCamera(SceneObject& sign) {
   if (const Camera* camera = Camera::Main()) sign.LookAt(camera->object->Position());
@@ -180,7 +187,7 @@ void MoveKillSkill::KillOrHit() const {
   const auto mask = Get<MaskSkill>();
   for (SceneObject* hero :
        PreyIn(Cone{object->Position(), object->Forward(), data.Attack_Range, m_HitAngle})) {
-    if (mask && mask->m_MaskBullet->Covers(*hero)) Hurt(*hero, kDeadly);
+    if (mask && mask->m_MaskBullet->Covers(*hero)) Kill(*hero);
     Hurt(*hero, data.Attack);
   }
 }

@@ -184,7 +184,7 @@ TEST_F(NumberedBosses, BladesHurtAsMuchAsTheirRowSays) {
   bride.FaceTarget();
   DataStruct::BossSkillAttribute& row = Skill(bride, 1).skillData;
   row.Attack = kHard;
-  EXPECT_EQ(lostBy([&] { bride.Get<No2Skill_1>()->Skill_1DamageLogic(); }), 0x1p31f);
+  EXPECT_EQ(lostBy([&] { bride.Get<No2Skill_1>()->Skill_1DamageLogic(); }), kHard);
   World::Destroy(bride.object);
 
   DataStruct::BossSkillAttribute knifeRow;

@@ -65,6 +65,7 @@ TEST_F(BossHelpers, TheLeechDrinksUntilItsPreyHasGone) {
 TEST_F(BossHelpers, WhoIsBlindDiesByTheGhostsBlow) {
   for (const bool isBlind : {false, true}) {
     BossController& ghost = Boss(kGhost, 9);
+    const Ref<RoleController> captain = &Captain();  // as he is late in the game
     const int64_t blow = ghost.m_Skills[1]->data.Attack, before = Lost();
     if (isBlind) {
       Cast(ghost, 0);
@@ -74,10 +75,10 @@ TEST_F(BossHelpers, WhoIsBlindDiesByTheGhostsBlow) {
     }
     Cast(ghost, 1);
     drive::Seconds(2);
-    EXPECT_GE(Lost() - before, blow);
-    EXPECT_EQ(Lost() - before > kMuch / 20, isBlind);
+    EXPECT_EQ(!captain || captain->_is_death, isBlind);
+    if (!isBlind) EXPECT_EQ(Lost() - before, blow);
     drive::Seconds(5);
-    EXPECT_FALSE(ghost.Get<MaskSkill>()->m_MaskBullet->Covers(*Captain().object));
+    EXPECT_FALSE(ghost.Get<MaskSkill>()->m_MaskBullet->IsDark());
     World::Destroy(ghost.object);
     drive::Frames(1);
   }

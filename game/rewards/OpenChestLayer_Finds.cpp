@@ -61,7 +61,6 @@ const char* BonusIcon(int kind) {
   }
 }
 
-std::string Shown(float number) { return fmt::format("{:.7g}", number); }
 }  // namespace
 
 // ------------------------------------------------------------------------------------- the cards
@@ -363,10 +362,10 @@ void OpenChestLayer::NewEquipEvent() {
   if (!gain) return Accept(true);
   counting_.Stop();
   counting_ = CountTo(this, 0, gain->number, kBarSeconds, [this, gain](float now) {
-    upLayerEquipSkillAddObj->SetText(gain->Line(Shown(now).substr(0, 4)));
+    upLayerEquipSkillAddObj->SetText(gain->Line(DecimalText(now)));
   });
   counting_.Then(this, [this, gain] {
-    upLayerEquipSkillAddObj->SetText(gain->Line(Shown(gain->number)));
+    upLayerEquipSkillAddObj->SetText(gain->Line(DecimalText(gain->number)));
     Accept(!isClosing_);
   });
 }

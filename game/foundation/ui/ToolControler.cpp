@@ -65,6 +65,10 @@ std::string ToolControler::UnitConversion(float n, int digits) {
   return text.size() > whole.size() ? whole : text;  // "2022", not "2.022K"
 }
 
+std::string DecimalText(float value) {
+  return fmt::format("{:.7g}", std::round(value * 100) / 100);
+}
+
 std::string ToolControler::TextColor(const std::string& color, const std::string& text,
                                      Text* shownBy) {
   if (shownBy) shownBy->richText = true;

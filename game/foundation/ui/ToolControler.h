@@ -51,6 +51,9 @@ class ToolControler : public Component {
   void Created() override { _instence = this; }
 };
 
+// A skill's value as players read it: 3, 5.6, 0.25. Floats hold 0.1 as 0.09999999.
+std::string DecimalText(float value);
+
 // An amount as players read it: 1.5K.
 inline std::string AmountText(int64_t amount) {
   return ToolControler::UnitConversion(static_cast<float>(amount));

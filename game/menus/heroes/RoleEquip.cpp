@@ -218,31 +218,32 @@ std::string RoleEquip::GetSkillStr(RoleType hero, EqSkill_Type kind) {
 std::string RoleEquip::GetSkillNumberStr(RoleType hero, EqSkillData gain) {
   const bool growsByOne = hero == RoleType::Role_Rocketeer || hero == RoleType::Role_Engineer ||
                           hero == RoleType::Role_Signalman;
+  const std::string number = DecimalText(gain._number);
   switch (gain._type) {
     case EqSkill_Type::Time:
-      return fmt::format("+{:.7g}s", gain._number);
+      return "+" + number + "s";
     case EqSkill_Type::CD:
-      return fmt::format("-{:.7g}s", gain._number);
+      return "-" + number + "s";
     case EqSkill_Type::Number:
-      return growsByOne ? "+1" : fmt::format("+{:.7g}", gain._number);
+      return growsByOne ? "+1" : "+" + number;
     default:
       return GetSkillNumberStr2(gain);
   }
 }
 
 std::string RoleEquip::GetSkillNumberStr2(EqSkillData total) {
-  // Twenty gains in a sum have gathered dust.
-  total._number = std::round(total._number * 100) / 100;
+  constexpr float kDust = .005f;  // of a sum: 4.000001 is no fifth second
+  const std::string number = DecimalText(total._number),
+                    whole = DecimalText(std::ceil(total._number - kDust));
   switch (total._type) {
     case EqSkill_Type::Time:
     case EqSkill_Type::CD:
-      return fmt::format("{:.7g}s", std::ceil(total._number));
+      return whole + "s";
     case EqSkill_Type::Number:
-      return fmt::format("{:.7g}", std::ceil(total._number));
+      return whole;
     case EqSkill_Type::Range:
-      return fmt::format("+{:.7g}", total._number);
+      return "+" + number;
     default:
-      return total._type > EqSkill_Type::Number ? kWrongText
-                                                : fmt::format("+{:.7g}%", total._number);
+      return total._type > EqSkill_Type::Number ? kWrongText : "+" + number + "%";
   }
 }

@@ -425,6 +425,7 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
     const char *gain, *total;
   } cases[] = {{Role_Medic, {Time, 0.25f}, "+0.25s", "1s"},
                {Role_Ninja, {CD, 1.5f}, "-1.5s", "2s"},
+               {Role_Doc, {Time, 0.099999994f}, "+0.1s", "1s"},
                {Role_Shotgun, {Range, 0.3f}, "+0.3", "+0.3"},
                {Role_Shotgun, {Range, 5.599999f}, "+5.6", "+5.6"},
                {Role_Medic, {Time, 4.0000005f}, "+4s", "4s"},

@@ -140,8 +140,10 @@ SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, vec3 target) {
   return Launch(shot, from, LookRotation({target.x - from.x, 0, target.z - from.z}));
 }
 
-SceneObject* RoleBase::Fire(const SceneObject* shot, vec3 from, float heading) {
-  return Launch(shot, from, FromEuler({0, heading, 0}));
+// Out of his middle, not his hand: the shot in the middle hits whom he looks at.
+SceneObject* RoleBase::Fire(const SceneObject* shot, float heading) {
+  const vec3 here = object->Position();
+  return Launch(shot, {here.x, _launch_point->Position().y, here.z}, FromEuler({0, heading, 0}));
 }
 
 SceneObject* RoleBase::Launch(const SceneObject* shot, vec3 from, const quat& direction) {

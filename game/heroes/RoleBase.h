@@ -84,8 +84,8 @@ class RoleBase : public Component {
   // A copy of `_weapon_obj` that flies level towards the target.
   SceneObject* Fire(SceneObject* from);
   SceneObject* Fire(const SceneObject* shot, vec3 from, vec3 target);
-  SceneObject* Fire(const SceneObject* shot, vec3 from, float heading);  // in degrees
-  void OpenSkill();                 // pose, flash and sound: look at him
+  SceneObject* Fire(const SceneObject* shot, float heading);  // degrees; one of a fan
+  void OpenSkill();                                           // pose, flash and sound: look at him
   void ReportSkill(RoleType type);  // its button in the HUD begins to recover
 
  private:

@@ -53,7 +53,7 @@ void HunterLogic::UsedScatterSkill() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::弓箭);
   ShootParticle->Play();
   for (const float heading : Fan(object->Euler().y, kFanAngle, kFanArrows)) {
-    auto arrow = Fire(_scatter_obj, _launch_point->Position(), heading)->Get<StraightBullet>();
+    auto arrow = Fire(_scatter_obj, heading)->Get<StraightBullet>();
     arrow->_attack_range = kFanRange;
     arrow->_speed = kFanSpeed;
   }

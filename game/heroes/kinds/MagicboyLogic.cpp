@@ -47,7 +47,7 @@ void MagicboyLogic::UsedScatterSkill() {
   SetRoleAction(RoleAnimationType::Attack);
   EffectSoundManager::PlaySingleMusic(EffectSoundType::弓箭);
   for (const float heading : Fan(object->Euler().y, kStarsAngle, kFanStars))
-    Fire(_weapon_obj, _launch_point->Position(), heading);
+    Fire(_weapon_obj, heading);
 }
 
 void MagicboyLogic::CallAnimals() {

@@ -98,6 +98,27 @@ TEST_F(LaterHeroes, AFanGoesWhereTheHunterLooks) {
   EXPECT_THAT(Hit(), UnorderedElementsAre("ahead", "left", "right"));
 }
 
+// Grown by two merges, his hand is far from his middle.
+TEST_F(LaterHeroes, AFanHitsWhoIsAloneAndFarAway) {
+  for (const RoleType type : {RoleType::Role_Hunter, RoleType::Role_Magicboy}) {
+    SCOPED_TRACE(int(type));
+    StartGame();
+    auto& archer = Alone<RoleBase>(type);
+    RoleController& unit = *archer._role_controller;
+    for (int merge = 0; merge < 2; merge++) unit.RoleSynthesis(0);
+    unit._role_attack_range = 20;
+    Dummy<TinDummy>("alone", unit.object->Position() + vec3(0, 0, 16));
+    drive::Seconds(2);
+    unit._is_no_attack = true, unit.StopAttackMoster();
+    drive::Seconds(1);
+    wounds.clear();
+    if (auto hunter = archer.object->Get<HunterLogic>()) hunter->UsedScatterSkill();
+    if (auto boy = archer.object->Get<MagicboyLogic>()) boy->UsedScatterSkill();
+    drive::Seconds(1);
+    EXPECT_EQ(Hit(), std::vector<std::string>{"alone"});
+  }
+}
+
 // ---------------------------------------------------------------------------------------- ninja
 TEST_F(LaterHeroes, EveryTenthThrowSendsAShurikenThatDiesWithItsNinja) {
   auto& ninja = Alone<NinjaLogic>(RoleType::Role_Ninja);

@@ -28,6 +28,7 @@ class MonsterManage : public Component {
   virtual void MonsterDeath() { _monster_life_number--; }
   // The result is certain, though the battle may take some seconds to notice.
   virtual bool IsDecided() const { return is_create_over && _monster_life_number <= 0; }
+  virtual void CountClearedLevel() {}  // of a run with levels, once nobody is left of it
 
   // Escapes: their spawner belongs to the scene, whose zones and exit call it.
   virtual void Init(int stageId) {}

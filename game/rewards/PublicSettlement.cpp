@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
+#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GameFirstText.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -35,8 +36,7 @@ using DataStruct::RoleType;
 namespace {
 constexpr float kSlow = 0.25f;
 constexpr float kSlowSeconds = 0.5f, kSettleAfter = 2.5f;  // game time
-constexpr float kPairAside = 100;    // two winners stand left and right of the middle
-constexpr int kMostFrames = 55 * 8;  // of an escape that has succeeded, until all are out
+constexpr float kPairAside = 100;  // two winners stand left and right of the middle
 
 // Of heroes; the gunner where nobody does.
 std::vector<RoleType> KindsThatStand() {
@@ -119,16 +119,24 @@ void PublicSettlement::SettlementComplate() {
   InitSettlement();
 }
 
+bool PublicSettlement::EndEarly() {
+  const StageDataManage* battle = StageDataManage::_instance;
+  if (!battle || battle->_is_game_over || IsOver()) return false;
+  MonsterManage* spawner = MonsterManage::_instance;
+  const bool isDecided = spawner && spawner->IsDecided(),
+             isStreet = IsStreet(battle->_now_play_type);
+  if (isStreet && !isDecided) return false;
+  if (isDecided) spawner->CountClearedLevel();
+  const bool hasWon = isStreet || (IsEpicBattle() && Epic()._is_up_level);
+  _instance->SetData(hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated, AtOnce);
+  return IsOver();
+}
+
 void PublicSettlement::SettleBeforeQuitting() {
   if (CloudPopStage::isGameBack) return;  // it was not won in the game that came
-  const auto isNoticedSoon = [] {
-    const MonsterManage* battle = MonsterManage::_instance;
-    return battle && battle->IsDecided() && !IsOver();
-  };
-  Time::scale = 1;
-  for (int frame = 0; frame < kMostFrames && isNoticedSoon(); frame++) World::Step();
   const SavesTogether saves;
-  if (IsOver()) _instance->SettlementComplate();
+  EndEarly();
+  if (IsOver()) _instance->SettlementComplate();  // it was still in slow motion
   if (StageDataManage::_instance) StageDataManage::SaveCounts();
 }
 

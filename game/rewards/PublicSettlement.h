@@ -82,7 +82,10 @@ class PublicSettlement : public Component {
   enum Ending { InSlowMotion, AtOnce };
   void SetData(GameSettlementState _gameState, int LevelType);
   void SettlementComplate();
-  static void SettleBeforeQuitting();  // who closes the window early keeps what he has won
+  // Who leaves keeps a victory that the battle has not noticed yet, and all that a run has brought.
+  // False: a street that is not won, which brings nothing.
+  static bool EndEarly();
+  static void SettleBeforeQuitting();  // the same for who closes the window
   void ReturnTimeScale();
   void AddDataVipReward(RewardStruct _data);
   void UpdataBox(const Chests& _data);

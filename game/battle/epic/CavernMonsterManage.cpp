@@ -143,20 +143,24 @@ Routine CavernMonsterManage::CreateMonster() {
   } while (!IsBattleOver() && NextLevel());
 }
 
-bool CavernMonsterManage::NextLevel() {
+void CavernMonsterManage::CountClearedLevel() {
   _play_level++;
-  if (isEndless_) {
+  if (isEndless_)
     NextEndlessLevel();
-  } else if (_play_level > kEpicLevels) {
+  else if (_play_level <= kEpicLevels)
+    Epic().CavernLevelUp();
+}
+
+bool CavernMonsterManage::NextLevel() {
+  CountClearedLevel();
+  if (!isEndless_ && _play_level > kEpicLevels) {
     is_game_over = true;
     if (PublicSettlement::_instance)
       PublicSettlement::_instance->SetData(GameSettlementState::Victory,
                                            PublicSettlement::InSlowMotion);
     return false;
-  } else {
-    Epic().CavernLevelUp();
-    if (_play_level < kEpicLevels) TryAirDrop();
   }
+  if (!isEndless_ && _play_level < kEpicLevels) TryAirDrop();
   SetCreateNumber();
   ShowLevel();
   return true;

@@ -14,6 +14,7 @@ class CavernMonsterManage : public MonsterManage {
 
   void SetCreateNumber();   // who comes in this level
   Routine CreateMonster();  // the whole run
+  void CountClearedLevel() override;
 
   int _max_number_d = 9;  // heroes who may still drop in during an endless run
 

@@ -4,8 +4,6 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Joystick.h"
-#include "game/battle/Mode.h"
-#include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -61,9 +59,11 @@ void GamingUI::ContinueGame() {
 
 void GamingUI::BackHome() {
   Animate("ClickBackHome", kKeys);
-  PlayerDataManage::_instance->ClearNewPoint();
   CloseStopPlane();
-  GameOver();
+  if (!PublicSettlement::EndEarly()) {
+    PlayerDataManage::_instance->ClearNewPoint();
+    GameOver();
+  }
   PlayClick();  // after all other sounds have ended
 }
 
@@ -72,8 +72,5 @@ void GamingUI::FastSettlement() {
   PlayClick();
   Animate("ClickFastSettl", kKeys);
   CloseStopPlane();
-  const bool hasWon = IsEpicBattle() && CavernStageDataManage::_instance->_is_up_level;
-  PublicSettlement::_instance->SetData(
-      hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated,
-      PublicSettlement::AtOnce);
+  PublicSettlement::EndEarly();
 }

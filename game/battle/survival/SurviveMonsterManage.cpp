@@ -93,7 +93,7 @@ Routine SurviveMonsterManage::CreateMonster() {
     do co_await Seconds(1);
     while (_monster_life_number > kNextLevelAt);
     if (IsBattleOver()) co_return;
-    _play_level++;
+    CountClearedLevel();
     ShowGamingUI();
   }
   while (_monster_life_number > 0) {
@@ -101,7 +101,7 @@ Routine SurviveMonsterManage::CreateMonster() {
     co_await Seconds(1);
   }
   if (IsBattleOver()) co_return;
-  _play_level++;  // one past the last: all are beaten
+  CountClearedLevel();
   is_game_over = true;
   Debug("SurviveMonsterManage", "GameOver Victory");
   if (PublicSettlement::_instance)

@@ -14,8 +14,9 @@ class SurviveMonsterManage : public MonsterManage {
   void AddEliteMonster() override;
   void AddBOSSMonster() override;
 
-  Routine CreateMonster();  // the whole run
-  void ShowGamingUI();      // announces the level
+  Routine CreateMonster();                              // the whole run
+  void CountClearedLevel() override { _play_level++; }  // after the last: one past it
+  void ShowGamingUI();                                  // announces the level
   int ShowSurviveLevel() const {
     return _play_level + _chapter_show_level;
   }  // counted over all chapters

@@ -210,6 +210,35 @@ TEST_F(Escape, OnlyTheLeaderAtTheOpenExitWinsAndEverybodyRunsOut) {
   EXPECT_TRUE(Newcomer().GoHome());
 }
 
+// While the squad runs to its ride.
+TEST_F(Escape, IsWonByWhoLeavesAfterHeHasReachedTheExit) {
+  const std::function<void()> ways[] = {PublicSettlement::SettleBeforeQuitting, [] {
+                                          drive::PressBack();
+                                          drive::Seconds(1);
+                                          EXPECT_TRUE(drive::Tap("MenuButton"));
+                                        }};
+  for (const auto& leave : ways) {
+    ChangeMachine();
+    trial::StartForBattles();
+    Begin();
+    Listen();
+    const int64_t gold = Player().GetGoldNumber();
+    Stage()._stage_gold = 7;
+    StandAt(Rule().m_EndPoint);
+    ASSERT_TRUE(Rule().IsDecided());
+    drive::Seconds(1);
+    EXPECT_FALSE(PublicSettlement::IsOver());
+    leave();
+    EXPECT_TRUE(Player()._save_data._past_stage_list.Contains(1105));
+    EXPECT_TRUE(drive::IsShown("SettlementPanel"));
+    drive::Seconds(10);  // those who ran arrive
+    EXPECT_GE(Player().GetGoldNumber(), gold + 7);
+    const int64_t paid = Player().GetGoldNumber();
+    PublicSettlement::SettleBeforeQuitting();
+    EXPECT_EQ(Player().GetGoldNumber(), paid);
+  }
+}
+
 TEST_F(Escape, ASquadThatFallsHasLostAndCanLeave) {
   Begin();
   Listen();

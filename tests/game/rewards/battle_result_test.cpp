@@ -1,4 +1,8 @@
 // What a battle brings home, and that it brings it once.
+#include <fmt/format.h>
+
+#include <sstream>
+
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
@@ -7,11 +11,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/battle/epic/CavernStageDataManage.h"
+#include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/heroes/kinds/EngineerSkillWeapon.h"
 #include "game/monsters/MonsterBase.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
@@ -34,6 +41,19 @@ struct BattleResult : BattleTest {
     for (const RewardStruct& line : Result().reward_list)
       if (line.reward_number > 0) lines.emplace_back(line.reward_type, line.reward_number);
     return lines;
+  }
+  static void LeaveByPause() {
+    Display().OpenStopPlane();
+    drive::Seconds(1);
+    EXPECT_TRUE(drive::Tap(drive::IsShown("MenuButton") ? "MenuButton" : "SettleButton"));
+  }
+  static std::string NextStart() {  // all that it finds, but for the record of the devices
+    trial::StartProfile();
+    std::istringstream bundle(OnlineDataManage::_instance->SaveOnlineData());
+    std::string kept;
+    for (std::string text; std::getline(bundle, text, '*');)
+      if (!text.starts_with("OnlineDataManage&")) kept += text + "\n";
+    return kept;
   }
 };
 
@@ -71,10 +91,17 @@ TEST_F(BattleResult, FromTheFirstSecondToTheMenu) {
 }
 
 // Right after the last blow, while the battle has not noticed yet, and in the slow motion after it.
-TEST_F(BattleResult, AVictoryCountsForWhoClosesTheWindowBeforeItIsShown) {
-  for (const float later : {0.f, 0.5f, 2.f}) {
-    SCOPED_TRACE(later);
-    Player()._save_data._past_stage_list.Remove(1010);
+TEST_F(BattleResult, AVictoryCountsForWhoLeavesBeforeItIsShown) {
+  const struct {
+    float later;
+    void (*leave)();
+  } cases[] = {{0, PublicSettlement::SettleBeforeQuitting},
+               {2, PublicSettlement::SettleBeforeQuitting},
+               {0, LeaveByPause}};
+  for (const auto& [later, leave] : cases) {
+    SCOPED_TRACE(leave == LeaveByPause ? "by the pause card" : "with the window");
+    ChangeMachine();
+    trial::StartForBattles();
     Enter(1010);
     const int64_t gold = Player().GetGoldNumber();
     while (!MonsterManage::_instance->is_create_over) RemoveEnemies(), drive::Seconds(1);
@@ -82,9 +109,53 @@ TEST_F(BattleResult, AVictoryCountsForWhoClosesTheWindowBeforeItIsShown) {
     RemoveEnemies();
     drive::Seconds(later);
     EXPECT_FALSE(PassedStages().Contains(1010));
+    leave();
+    EXPECT_TRUE(drive::IsShown("SettlementPanel"));
     PublicSettlement::SettleBeforeQuitting();
     EXPECT_TRUE(PassedStages().Contains(1010));
-    EXPECT_EQ(Player().GetGoldNumber(), gold + 7);
+    EXPECT_EQ(Player().GetGoldNumber(), gold + 7) << "once";
+  }
+}
+
+// In its middle, and right after the last zombie of its last level.
+TEST_F(BattleResult, ARunBringsTheSameByThePauseCardAndWithTheWindow) {
+  using enum DataStruct::PlayType;
+  const struct {
+    DataStruct::PlayType mode;
+    int stage, clearedLevel;
+  } cases[] = {{CAVERN, 1106, 0},
+               {CAVERN, 1106, 5},
+               {SURVIVE_1, 10001, 0},
+               {SURVIVE_1, 10001, 10},
+               {DEFENSE, 1401, 0}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(fmt::format("mode {}, level {}", int(c.mode), c.clearedLevel));
+    std::string byPause;
+    for (const auto leave : {LeaveByPause, PublicSettlement::SettleBeforeQuitting}) {
+      ChangeMachine();
+      Chance::Seed(7);
+      trial::StartForBattles();
+      trial::Enter({.stage = c.stage, .mode = c.mode});
+      ASSERT_TRUE(drive::Until(HasBattleBegun, 5));
+      trial::ProtectSquad();
+      const MonsterManage& run = *MonsterManage::_instance;
+      const auto isCleared = [&] {
+        RemoveEnemies();
+        return run.IsDecided() && run._play_level == c.clearedLevel;
+      };
+      if (c.clearedLevel) ASSERT_TRUE(drive::Until(isCleared, 600));
+      const int64_t gold = Player().GetGoldNumber();
+      Stage().GetGoldCoins(1000);
+      Stage().GetChest(3001);
+      leave();
+      EXPECT_GE(Player().GetGoldNumber(), gold + 1000);
+      PublicSettlement::SettleBeforeQuitting();
+      const std::string kept = NextStart();
+      if (byPause.empty()) byPause = kept;
+      EXPECT_EQ(kept, byPause);
+      EXPECT_EQ(Epic()._save_data._difficulty, c.clearedLevel == 5 ? 2 : 1);
+      EXPECT_EQ(SurviveStageDataManage::_instance->IsPass(1), c.clearedLevel == 10);
+    }
   }
 }
 

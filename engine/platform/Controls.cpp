@@ -6,6 +6,8 @@
 #include <map>
 #include <utility>
 
+#include "engine/platform/FullScreen.h"
+
 namespace {
 constexpr SDL_FingerID kMouse = -2, kLifted = -1;
 constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
@@ -135,7 +137,7 @@ struct Controls::Parts {
         if (event.key.repeat == 0 &&
             (event.key.keysym.sym == SDLK_F11 ||
              (event.key.keysym.sym == SDLK_RETURN && (event.key.keysym.mod & KMOD_ALT) != 0))) {
-          FillScreenOrNot();
+          FillScreen(window, !FillsScreen(window));
           break;
         }
         [[fallthrough]];
@@ -173,11 +175,6 @@ struct Controls::Parts {
     char* copied = SDL_GetClipboardText();
     events.push_back({.kind = InputEvent::Text, .text = copied});
     SDL_free(copied);
-  }
-
-  void FillScreenOrNot() {
-    const bool fills = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0;
-    SDL_SetWindowFullscreen(window, fills ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
   }
 
   void TakeWindow(const SDL_WindowEvent& event) {

@@ -21,6 +21,7 @@
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/FullScreen.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
@@ -100,6 +101,10 @@ glm::ivec4 Fit(glm::ivec2 window, vec2 screen) {
   return {(window - size) / 2, size};
 }
 
+Uint32 StateOf(SDL_Window* window) {  // 0: it has a size of its own
+  return (SDL_GetWindowFlags(window) & kMaximized) | (FillsScreen(window) ? kFullScreen : 0);
+}
+
 void ShowIcon(SDL_Window* window) {
   Pixels icon = Pixels::Load(ContentPath("icon.png"));
   if (icon.rgba.empty()) return;
@@ -157,8 +162,7 @@ void Program::RememberWindow() {
   context_->Place(glm::max(size, 1), Settings::Int(kDisplay, context_->Display()));
   const auto state = Uint32(Settings::Int(kWindowState));
   if ((state & kMaximized) != 0) SDL_MaximizeWindow(context_->Window());
-  if ((state & kFullScreen) == kFullScreen)
-    SDL_SetWindowFullscreen(context_->Window(), kFullScreen);
+  if ((state & kFullScreen) == kFullScreen) FillScreen(context_->Window(), true);
   ui::SetScreenSize(context_->Size());
 }
 
@@ -169,7 +173,7 @@ void Program::KeepWindow() const {
     if (Settings::Int(key) != value) Settings::Set(key, value);
   };
   keep(kDisplay, context_->Display());
-  const Uint32 state = SDL_GetWindowFlags(context_->Window()) & (kFullScreen | kMaximized);
+  const Uint32 state = StateOf(context_->Window());
   keep(kWindowState, int(state));
   if (state != 0) return;
   glm::ivec2 size;
@@ -243,7 +247,7 @@ void Program::FollowDisplay() {
   LookForNetwork();
   Audio::Follow();
   const int display = context_->Display();
-  const bool isFree = (SDL_GetWindowFlags(context_->Window()) & (kFullScreen | kMaximized)) == 0;
+  const bool isFree = StateOf(context_->Window()) == 0;
   // Dragged to a smaller monitor, its keys would be out of sight.
   if (std::exchange(display_, display) != display && isFree) context_->Shrink();
   KeepWindow();

@@ -31,13 +31,6 @@ const Spared& Left() {
 }
 int Samples() { return Left().smooth ? pictureQuality.samples : 0; }
 
-// Stretching the world alone takes as long as drawing so much more of it.
-constexpr float kWorthStretching = .8f;
-float WorldScale(float stretch) {
-  const float scale = pictureQuality.scale * Left().scale * stretch;
-  return scale > kWorthStretching ? 1 : scale;
-}
-
 Renderer& TheRenderer() {
   static auto* renderer = new Renderer;  // lives as long as the window
   return *renderer;
@@ -157,6 +150,15 @@ glm::ivec2 DrawnSize(glm::ivec2 shown) {
   return vec2(shown) * std::max(Left().scale, std::min(kReadable / float(shown.x), 1.f));
 }
 
+float WorldScale(int width, float stretch) {
+  constexpr float kLeast = 225;  // pixels across: in fewer one cannot tell who is who
+  // Stretching the world alone takes as long as drawing so much more of it.
+  constexpr float kWorthStretching = .8f;
+  const float scale =
+      std::max(pictureQuality.scale * Left().scale * stretch, kLeast / float(width));
+  return scale > kWorthStretching ? 1 : scale;
+}
+
 void HoldPicture(float seconds, int below) {
   held.Keep(seconds);
   belowHeld = below;
@@ -190,7 +192,7 @@ void DrawWorld(glm::ivec2 pixels, float stretch) {
       cameras.erase(cameras.begin(), last.base() - 1);
       break;
     }
-  const float scale = WorldScale(stretch);
+  const float scale = WorldScale(pixels.x, stretch);
   for (const Camera* camera : cameras)
     if (camera->clears && scale < 1)
       DrawCameraSmaller(*camera, target, scale);

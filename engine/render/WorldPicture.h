@@ -11,6 +11,10 @@ void PrepareToDraw();
 // interface stays readable.
 glm::ivec2 DrawnSize(glm::ivec2 shown);
 
+// How much smaller the world is drawn within a picture so many pixels wide, which will be shown
+// `stretch` times as large.
+float WorldScale(int width, float stretch = 1);
+
 // All that the player sees, into what is bound now: canvases below order 0, the world, the others.
 // It will be shown `stretch` times as large.
 void DrawFrame(glm::ivec2 pixels, float stretch = 1);

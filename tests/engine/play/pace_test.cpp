@@ -9,6 +9,7 @@
 #include "engine/object/World.h"
 #include "engine/play/Between.h"
 #include "engine/play/Strain.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
 
 namespace {
@@ -239,6 +240,20 @@ TEST(Strain, FullQualityComesBackAndStays) {
     }
     EXPECT_LT(strained, kBack) << "seed " << seed;
   }
+}
+
+TEST(Strain, EvenASmallWindowShowsAStreetThatCanBeRead) {
+  constexpr int kUsual = 540;
+  constexpr float kReadable = 225;
+  for (const float device : {.7f, 1.f})
+    for (const int width : {270, 360, kUsual, 1080}) {
+      pictureQuality = {.scale = device, .strain = Strain::kMost};
+      const int drawn = DrawnSize({width, width * 16 / 9}).x;
+      const float street = float(drawn) * WorldScale(drawn, float(width) / float(drawn));
+      EXPECT_GE(street, kReadable) << width;
+      if (width == kUsual) EXPECT_LT(street, kUsual * .6f) << "nothing is spared";
+    }
+  pictureQuality = {};
 }
 
 }  // namespace

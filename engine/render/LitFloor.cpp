@@ -4,15 +4,16 @@
 
 #include <algorithm>
 
+#include "engine/render/ShadowMap.h"
+
 using glm::ivec2, glm::vec2, glm::vec3, glm::vec4;
 
 namespace {
 
-constexpr int kSquare = 4;               // units
 constexpr int kSide = 16, kTexels = 64;  // squares in the texture, texels in a square
 constexpr float kSoft = .25f;            // units that a shadow's edge reaches out
 
-ivec2 SquareAt(vec2 place) { return glm::floor(place / float(kSquare)); }
+ivec2 SquareAt(vec2 place) { return glm::floor(place / float(LitFloor::kSquare)); }
 
 int SlotOf(ivec2 square) {
   const auto around = [](int i) { return (i % kSide + kSide) % kSide; };
@@ -28,7 +29,6 @@ LitFloor::LitFloor()
       shade_(shaders::kFloorShadeVertex, shaders::kFloorShadePixel),
       colors_(kSide * kTexels, kSide * kTexels, gpu::Texture::Format::Rgba),
       lit_(kSide * kTexels, kSide * kTexels, 0, false),
-      passing_(kShade, kShade, 0, false),
       squares_(size_t(kSide) * kSide) {
   glBindTexture(GL_TEXTURE_2D, lit_.Color().Id());
   for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
@@ -102,15 +102,19 @@ void LitFloor::Paint(const FloorPaint& floor, uint64_t light) {
   DrawOn(lit_, paint_);
 }
 
-void LitFloor::Shade() {
+void LitFloor::Shade(const ShadowMap& moving) {
+  const int texels = moving.Size();
+  if (!passing_ || passing_->Width() != texels)
+    passing_ = std::make_unique<gpu::Canvas>(texels, texels, 0, false);
+  moving.Bind(0);
   Choose(true);
-  DrawOn(passing_, shade_);
+  DrawOn(*passing_, shade_);
 }
 
 void LitFloor::Draw() {
   glDisable(GL_CULL_FACE);
   lit_.Color().Bind(1);
-  passing_.Color().Bind(3);
+  passing_->Color().Bind(3);
   for (const bool shaded : {false, true}) {
     Choose(shaded);
     DrawSent(shaded ? shaded_ : calm_);

@@ -2,10 +2,13 @@
 // painted when they come into sight; a picture then adds only the shadows that move, and only where
 // there are any.
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "engine/render/FramedProgram.h"
 #include "engine/render/View.h"
+
+class ShadowMap;
 
 class LitFloor {
  public:
@@ -19,10 +22,10 @@ class LitFloor {
   void Darken(glm::vec3 middle, float radius, glm::vec3 sun);
   // The squares that are missing; every other light is another number.
   void Paint(const FloorPaint& floor, uint64_t light);
-  void Shade();  // where something moving throws a shadow
+  void Shade(const ShadowMap& moving);  // where something moving throws a shadow, as finely
   void Draw();
 
-  static constexpr int kShade = 512;  // texels for all that the sun's window covers, each way
+  static constexpr int kSquare = 4;  // units; so far it is painted beyond what is seen
 
  private:
   struct Cell {  // a square around what the camera sees
@@ -41,7 +44,8 @@ class LitFloor {
 
   FramedProgram paint_, calm_, shaded_, shade_;
   gpu::Texture colors_;  // of the same squares, before any light
-  gpu::Canvas lit_, passing_;
+  gpu::Canvas lit_;
+  std::unique_ptr<gpu::Canvas> passing_;
   unsigned layout_, buffer_;
   glm::ivec2 first_{0}, count_{0};  // of the cells
   std::vector<Cell> cells_;

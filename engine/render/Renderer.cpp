@@ -18,6 +18,7 @@ namespace {
 using glm::mat4, glm::vec2, glm::vec3, glm::vec4;
 
 constexpr int kShadowSize = 1024;
+constexpr float kSoftEdge = 1.1f;    // texels
 constexpr float kStillTimes = 1.5f;  // so much more, each way, the map of still things covers
 constexpr int kStillSize = int(kShadowSize * kStillTimes);
 // The CPU renderer works out corners on one core: the others fill pixels meanwhile, if they get
@@ -155,10 +156,10 @@ class Renderer::Work {
   std::vector<Instance> instances_;
   std::vector<QuadInstance> quadInstances_;
 
-  // The floor sees the shadows of what moves at half the size anyway.
-  ShadowMap shadows_, moving_, nothing_;  // the last one keeps no light away
+  ShadowMap shadows_, nothing_;  // the last one keeps no light away
   gpu::Texture blank_{12, 20, gpu::Texture::Format::Rgba};
   SunWindow sun_;
+  std::unique_ptr<ShadowMap> moving_;  // as fine as the picture needs it
   // What never moves, once for many pictures
   std::unique_ptr<ShadowMap> stillShadows_;
   std::unique_ptr<LitFloor> floor_;
@@ -179,7 +180,6 @@ Renderer::Work::Work()
       quad_(shaders::kQuadVertex, shaders::kQuadPixel),
       spot_(shaders::kQuadVertex, shaders::kQuadPixel, "#define SPOTS\n"),
       shadows_(kShadowSize),
-      moving_(LitFloor::kShade),
       // no power of two either, or the driver compiles every shader again for `stillShadows_`
       nothing_(3) {
   nothing_.Begin();
@@ -221,7 +221,7 @@ void Renderer::Work::DrawAll(const View& view, const Target& target) {
   split_ = KeepStill(view, target);
   SendFrame();
   Sort(view);
-  DrawShadowsInto(split_ ? moving_ : shadows_);
+  DrawShadowsInto(split_ ? *moving_ : shadows_);
   if (split_) LightFloor(view);
   DrawScene(view, target);
 }
@@ -231,22 +231,31 @@ void Renderer::Work::PrepareFloor() {
   if (!stillShadows_) stillShadows_ = std::make_unique<ShadowMap>(kStillSize);
 }
 
+// About two pixels a texel. Always a power of two, or the driver compiles every shader again.
+static int ShadowTexels(int height) { return height <= 1280 ? 512 : height <= 2560 ? 1024 : 2048; }
+
 // Prepares the shadows of still things. False: this view does without, and all that it shows throws
 // its shadow anew.
 bool Renderer::Work::KeepStill(const View& view, const Target& target) {
   const StillThings* still = view.ground.still;
   if (!still || !view.ground.floor || view.detail == Detail::Close) return false;
   PrepareFloor();
-  if (!floor_->Look(view.camera, float(target.area.z) / target.area.w, Frustum(frame_.view)))
-    return false;
+  const float aspect = float(target.area.z) / target.area.w;
+  if (!floor_->Look(view.camera, aspect, Frustum(frame_.view))) return false;
+  const int texels = ShadowTexels(target.area.w);
+  if (!moving_ || moving_->Size() != texels) moving_ = std::make_unique<ShadowMap>(texels);
+  sun_ = SunWindow::InSight(view.camera, aspect, sun_.sun, texels);
+  frame_.sunView = sun_.view;
+  frame_.grade.w = kSoftEdge / float(texels);
   const int version = view.shadows ? still->version : -2;
-  if (stillVersion_ != version || !stillSun_.Covers(sun_)) {
-    stillSun_ = SunWindow(view.shadowCentre, view.shadowReach * kStillTimes, sun_.sun, kStillSize);
+  constexpr float kRim = 1.5f * LitFloor::kSquare;  // across a square
+  if (stillVersion_ != version || !stillSun_.Covers(sun_.Widened(kRim, 1, texels))) {
+    stillSun_ = sun_.Widened(kRim, kStillTimes, kStillSize);
     if (stillVersion_ != version) stillChanges_++;  // else they only came into the window
     stillVersion_ = DrawStill(view, *still) ? version : -1;
   }
   const SunWindow::Change change = stillSun_.From(sun_);
-  frame_.stillScale = vec4(change.scale, 0);
+  frame_.stillScale = vec4(change.scale, kSoftEdge / float(kStillSize));
   frame_.stillShift = vec4(change.shift, 0);
   return true;
 }
@@ -287,8 +296,7 @@ void Renderer::Work::LightFloor(const View& view) {
   print = Fingerprint(&stillChanges_, sizeof stillChanges_, print);
   stillShadows_->Bind(2);
   floor_->Paint(*view.ground.floor, print);
-  moving_.Bind(0);
-  floor_->Shade();
+  floor_->Shade(*moving_);
 }
 
 const gpu::Canvas& Renderer::Work::Inner(glm::ivec2 size, int samples) {
@@ -303,7 +311,7 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   const vec3 sun = glm::normalize(light.towardsSun);
   const vec3 toEye = glm::normalize(view.camera.eye - view.camera.target);
   frame_.view = view.camera.Matrix(float(target.area.z) / target.area.w);
-  sun_ = SunWindow(view.shadowCentre, view.shadowReach, sun, LitFloor::kShade);
+  sun_ = SunWindow::Around(view.shadowCentre, view.shadowReach, sun, kShadowSize);
   frame_.sunView = sun_.view;
   frame_.sun = vec4(sun, 0);
   frame_.sunColor = vec4(light.sun, 0);
@@ -313,7 +321,7 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   frame_.toEye = vec4(toEye, view.unit);
   frame_.halfway = vec4(glm::normalize(toEye + sun), 0);
   frame_.fog = {light.fogStart, light.fogEnd, 0, 0};
-  frame_.grade = {light.exposure, light.saturation, light.vignette, 1.1f / kShadowSize};
+  frame_.grade = {light.exposure, light.saturation, light.vignette, kSoftEdge / kShadowSize};
   frame_.area = view.ground.area;
   frame_.vignette = vec4(light.vignetteColor, 0);
   const FigureLook& floor = view.ground.look;
@@ -497,7 +505,7 @@ void Renderer::Work::DrawScene(const View& view, const Target& target) {
   const vec4 back = view.background;
   glClearColor(back.r, back.g, back.b, back.a);
   glClear(GL_DEPTH_BUFFER_BIT | (back.a < 0 ? 0 : GL_COLOR_BUFFER_BIT));
-  (split_ ? moving_ : shadows_).Bind(0);
+  (split_ ? *moving_ : shadows_).Bind(0);
   (split_ ? *stillShadows_ : nothing_).Bind(2);
 
   const bool close = view.detail == Detail::Close;

@@ -16,7 +16,7 @@ layout(std140) uniform Frame {
   vec4 floorGrade;                           // multiplies the ground; a: saturation
   vec4 snow;                                 // colour; a: how much lies on the ground
   vec4 window;                               // left, bottom, width, height of the picture in pixels
-  vec4 stillScale, stillShift;               // from places in the map `shade` to those in `still`
+  vec4 stillScale, stillShift;               // from places in the map `shade` to those in `still`; a: one texel of that
 };
 uniform sampler2DShadow shade, still;        // what moves and what never does, or all of it in `shade`
 
@@ -176,7 +176,7 @@ void main() {
   vec4 t = texture(picture, T);
   t.rgb = saturate(t.rgb, floorGrade.a) * floorGrade.rgb;
   t.rgb = mix(t.rgb * t.rgb, snow.rgb * snow.rgb, snow.a);
-  vec2 e = vec2(grade.w * stillScale.x, 0);
+  vec2 e = vec2(stillScale.a, 0);
   float lit = (texture(still, S + e.xyy) + texture(still, S - e.xyy) + texture(still, S + e.yxy) + texture(still, S - e.yxy)) * .25;
   vec3 dark = t.rgb * sky.rgb * t.a, c = dark + t.rgb * sunColor.rgb * (sun.y * lit * (.5 + .5 * t.a));
   c = finished(c);

@@ -5,15 +5,42 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <initializer_list>
 
+#include "engine/render/View.h"
+
 using glm::vec2, glm::vec3, glm::vec4;
 
-SunWindow::SunWindow(vec3 centre, vec2 half, vec3 sun, int texels)
-    : sun(sun), reach(half, half.y * 1.6f + 6) {
-  const glm::mat4 look = glm::lookAtLH(sun * 60.f, vec3(0), vec3(0, 0, 1));
-  const vec3 texel(2.f * half / float(texels), 1);
-  middle = glm::floor(vec3(look * vec4(centre, 1)) / texel) * texel;
-  const vec3 low = middle - reach, high = middle + reach;
-  view = glm::orthoLH_NO(low.x, high.x, low.y, high.y, low.z, high.z) * look;
+static glm::mat4 LookFrom(vec3 sun) { return glm::lookAtLH(sun * 60.f, vec3(0), vec3(0, 0, 1)); }
+
+SunWindow::SunWindow(vec3 sun, vec3 middle, vec3 reach, int texels) : sun(sun), reach(reach) {
+  const vec3 texel(2.f * vec2(reach) / float(texels), 1);
+  this->middle = glm::floor(middle / texel) * texel;
+  const vec3 low = this->middle - reach, high = this->middle + reach;
+  view = glm::orthoLH_NO(low.x, high.x, low.y, high.y, low.z, high.z) * LookFrom(sun);
+}
+
+SunWindow SunWindow::Around(vec3 centre, vec2 half, vec3 sun, int texels) {
+  return {sun, LookFrom(sun) * vec4(centre, 1), vec3(half, half.y * 1.6f + 6), texels};
+}
+
+SunWindow SunWindow::InSight(const ViewPoint& camera, float aspect, vec3 sun, int texels) {
+  constexpr float kTall = 8;   // units: as a boss
+  constexpr float kDeep = 60;  // what flies throws its shadow from far
+  const glm::mat4 look = LookFrom(sun);
+  vec3 low(1e9f), high(-1e9f);
+  for (const vec2 corner : {vec2(0, 0), vec2(1, 0), vec2(0, 1), vec2(1, 1)})
+    for (const float height : {0.f, kTall}) {
+      const ViewPoint::Ray ray = camera.Through(corner, aspect);
+      const float way = (height - ray.from.y) / ray.direction.y;
+      const vec3 at = look * vec4(ray.from + ray.direction * way, 1);
+      low = glm::min(low, at), high = glm::max(high, at);
+    }
+  // Whole units: a size that trembled would make every edge tremble.
+  const vec2 half = glm::ceil(vec2(high - low) * .5f + .2f);
+  return {sun, (low + high) * .5f, vec3(half, kDeep), texels};
+}
+
+SunWindow SunWindow::Widened(float rim, float times, int texels) const {
+  return {sun, middle, vec3(vec2(reach) + rim, reach.z) * times, texels};
 }
 
 bool SunWindow::Covers(const SunWindow& other) const {

@@ -2,6 +2,8 @@
 #pragma once
 #include <glm/glm.hpp>
 
+struct ViewPoint;
+
 // The part of the world that a shadow map covers: a box along the sunlight. It moves by whole
 // texels, so that shadows do not crawl.
 struct SunWindow {
@@ -10,13 +12,19 @@ struct SunWindow {
   glm::vec3 reach{0};           // half sizes: across, along, in depth
 
   SunWindow() = default;
-  SunWindow(glm::vec3 centre, glm::vec2 reach, glm::vec3 sun, int texels);
+  static SunWindow Around(glm::vec3 centre, glm::vec2 reach, glm::vec3 sun, int texels);
+  // The ground that a camera sees, and whoever stands on it; the camera looks down.
+  static SunWindow InSight(const ViewPoint& camera, float aspect, glm::vec3 sun, int texels);
+  SunWindow Widened(float rim, float times, int texels) const;
   bool Covers(const SunWindow& other) const;
 
   struct Change {  // of places in another window's map into those of this one
     glm::vec3 scale{0}, shift{.5f};
   };
   Change From(const SunWindow& other) const;
+
+ private:
+  SunWindow(glm::vec3 sun, glm::vec3 middle, glm::vec3 reach, int texels);
 };
 
 class ShadowMap {
@@ -25,6 +33,7 @@ class ShadowMap {
   ~ShadowMap();
   ShadowMap(const ShadowMap&) = delete;
 
+  int Size() const { return size_; }
   void Begin() const;  // draw into it; it is empty now
   void Bind(int unit) const;
 

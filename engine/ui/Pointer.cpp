@@ -146,9 +146,10 @@ void Wander(Finger& finger, SceneObject* below) {
     Tell(finger.handler, [&](Touchable& control) { control.Pressed(finger.pointer); });
 }
 
-void BeginDrag(Finger& finger) {
+void BeginDrag(Finger& finger, SceneObject* below) {
   const vec2 way = finger.pointer.position - finger.pointer.start;
   if (glm::length(way) <= kDragBegins) return;
+  if (!finger.pointer.object) finger.pointer.object = below;  // a page that came meanwhile
   Touchable* taker = DragTaker(finger.pointer.object, way, false);
   PointerEvents* events = finger.handler ? finger.handler->Get<PointerEvents>() : nullptr;
   const bool wanted =
@@ -258,7 +259,6 @@ void Press(vec2 position, int number) {
   finger.handler = finger.pointer.object && IsPriceSeen(*finger.pointer.object, position)
                        ? HandlerOf(finger.pointer.object)
                        : nullptr;
-  WatchPrices(position);
   Follow(finger);
   finger.dragged = DragTaker(finger.pointer.object, vec2(0), true);
   TellEvents(finger.handler, &PointerEvents::down, finger.pointer, &PointerEvents::onDown);
@@ -271,7 +271,7 @@ void MoveTo(vec2 position, int number) {
   finger.pointer.position = position;
   SceneObject* below = Follow(finger);
   if (!finger.down) return;
-  if (!finger.dragging && !finger.dragged) BeginDrag(finger);
+  if (!finger.dragging && !finger.dragged) BeginDrag(finger, below);
   if (!finger.dragging && !finger.dragged) Wander(finger, below);
   if (finger.dragging) TellEvents(finger.handler, &PointerEvents::drag, finger.pointer);
   if (Touchable* taker = finger.dragged.get())
@@ -287,6 +287,7 @@ void Release(int number) {
   finger.down = false;
   const Pointer pointer = finger.pointer;
   const Ref<SceneObject> handler = finger.handler;
+  if (!finger.dragging) NoteTap(pointer.position);
   const bool tookDrag = finger.dragging && finger.dragged && finger.dragged->object != handler;
   if (finger.dragging) TellEvents(handler, &PointerEvents::dragEnd, pointer);
   TellEvents(handler, &PointerEvents::up, pointer, &PointerEvents::onUp);

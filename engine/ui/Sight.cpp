@@ -5,62 +5,73 @@
 #include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Rect.h"
 
 namespace {
 
-constexpr double kWatches = 3;   // seconds after a tap
-constexpr float kSameSpot = 72;  // units: how far apart the taps of a double tap may lie
+constexpr double kRemembers = 3;    // seconds: where a finger has tapped
+constexpr double kLooksAgain = .1;  // seconds
+constexpr float kSameSpot = 72;     // units: how far apart the taps of a double tap may lie
+constexpr float kSways = 30;        // units that a button may sway on its place
 
 struct Arrival {
   Ref<SceneObject> branch;
-  double rests, seen;
-  bool isSurprise;
+  double isPressedFrom;
 };
 std::vector<Arrival> arrivals;
 
-// Where a finger has last tapped, and what can be bought there.
-struct Spot {
-  vec2 place{0};
-  double tapped = -kWatches, since = 0;
+// A price that can be read now.
+struct PriceTag {
+  Ref<Button> button;
   std::string price;
+  vec2 place{0};
+  double since = 0;  // on this button
+  double here = 0;   // since when the button is at its place
+};
+std::vector<PriceTag> tags;
+double lookedAt = -1;
 
-  bool IsWatched() const {
-    return tapped <= Time::unscaledNow && Time::unscaledNow < tapped + kWatches;
-  }
-  bool Covers(vec2 other) const { return IsWatched() && glm::distance(place, other) < kSameSpot; }
-} spot;
+struct TappedSpot {
+  vec2 place{0};
+  double at = 0;
+};
+std::vector<TappedSpot> spots;
 
-AT_QUIT(arrivals.clear(), spot = {})
+AT_QUIT(arrivals.clear(), tags.clear(), spots.clear())
 
-std::string PriceOf(const SceneObject* touched) {
-  const Button* button = touched ? touched->Above<Button>() : nullptr;
-  return button ? ui::priceOn(*button->object) : "";
+bool IsWithin(double moment, double seconds) {
+  return moment <= Time::unscaledNow && Time::unscaledNow < moment + seconds;
 }
 
-std::string PriceAt(vec2 place) {
-  const auto hits = ui::HitsAt(place);
-  return PriceOf(hits.empty() ? nullptr : hits.front());
+PriceTag& TagOf(Button& button, std::string price) {
+  const double now = Time::unscaledNow;
+  const vec2 place = RectOf(*button.object).Middle();
+  auto tag = std::ranges::find(tags, &button, [](const PriceTag& t) { return t.button.get(); });
+  if (tag == tags.end()) tag = tags.insert(tag, {&button, "", place, now, now});
+  if (tag->price != price) tag->price = std::move(price), tag->since = tag->here = now;
+  if (glm::distance(tag->place, place) > kSways) tag->place = place, tag->here = now;
+  return *tag;
 }
 
-void Watch() {
-  if (!spot.IsWatched()) return;
-  std::string price = PriceAt(spot.place);
-  if (price == spot.price) return;
-  spot.price = std::move(price);
-  spot.since = Time::unscaledNow;
+bool IsInSight(const Button& button) {
+  const auto hits = ui::HitsAt(RectOf(*button.object).Middle());
+  return !hits.empty() && hits.front()->Above<Button>() == &button;
 }
-[[maybe_unused]] const bool watches = World::AtPhase(Phase::Input, Watch);
+
+// Whatever was hidden, covered or beyond the screen is forgotten: it has to be read again.
+void LookAround() {
+  if (IsWithin(lookedAt, kLooksAgain)) return;
+  lookedAt = Time::unscaledNow;
+  std::erase_if(tags, [](const PriceTag& tag) { return !tag.button || !IsInSight(*tag.button); });
+  for (Button* button : World::All<Button>())
+    if (std::string price = ui::priceOn(*button->object); !price.empty() && IsInSight(*button))
+      TagOf(*button, std::move(price));
+}
+[[maybe_unused]] const bool looksAround = World::AtPhase(Phase::Input, LookAround);
 
 bool IsIn(const SceneObject* object, const SceneObject* branch) {
   while (object && object != branch) object = object->Parent();
   return object;
-}
-
-template <class Test>
-bool IsNew(const SceneObject& touched, Test test) {
-  return std::ranges::any_of(arrivals, [&](const Arrival& arrival) {
-    return arrival.branch && test(arrival) && IsIn(&touched, arrival.branch.get());
-  });
 }
 
 }  // namespace
@@ -68,36 +79,33 @@ bool IsNew(const SceneObject& touched, Test test) {
 namespace ui {
 
 void Moves(SceneObject& branch, float restsIn, bool isSurprise) {
-  const double rests = Time::unscaledNow + restsIn;
   std::erase_if(arrivals, [&](const Arrival& arrival) {
-    return arrival.branch == &branch || arrival.seen < Time::unscaledNow;
+    return arrival.branch == &branch || arrival.isPressedFrom <= Time::unscaledNow;
   });
-  const double seen = isSurprise ? rests + kLook : std::max(rests, Time::unscaledNow + kLook);
-  arrivals.push_back({&branch, rests, seen, isSurprise});
+  arrivals.push_back({&branch, Time::unscaledNow + restsIn + (isSurprise ? kLook : 0)});
 }
 
-void SlidesIn(SceneObject& branch, float restsIn) {
-  Moves(branch, restsIn);
-  arrivals.back().seen = arrivals.back().rests + kLook;
-}
-
-void WatchPrices(vec2 tapped) {
-  Watch();
-  const double since = spot.Covers(tapped) ? spot.since : -kLook;
-  spot = {tapped, Time::unscaledNow, since, PriceAt(tapped)};
+void NoteTap(vec2 place) {
+  std::erase_if(spots, [](const TappedSpot& spot) { return !IsWithin(spot.at, kRemembers); });
+  spots.push_back({place, Time::unscaledNow});
 }
 
 bool IsAtRest(const SceneObject& touched) {
-  return !IsNew(touched, [](const Arrival& arrival) {
-    return Time::unscaledNow < (arrival.isSurprise ? arrival.seen : arrival.rests);
+  return std::ranges::none_of(arrivals, [&](const Arrival& arrival) {
+    return arrival.branch && Time::unscaledNow < arrival.isPressedFrom &&
+           IsIn(&touched, arrival.branch.get());
   });
 }
 
 bool IsPriceSeen(const SceneObject& touched, vec2 place) {
-  if (PriceOf(&touched).empty()) return true;
-  Watch();
-  if (spot.Covers(place) && Time::unscaledNow < spot.since + kLook) return false;
-  return !IsNew(touched, [](const Arrival& arrival) { return Time::unscaledNow < arrival.seen; });
+  Button* button = touched.Above<Button>();
+  std::string price = button ? priceOn(*button->object) : "";
+  if (price.empty()) return true;
+  const PriceTag& tag = TagOf(*button, std::move(price));
+  const bool isTappedAgain = std::ranges::any_of(spots, [&](const TappedSpot& spot) {
+    return IsWithin(spot.at, kRemembers) && glm::distance(spot.place, place) < kSameSpot;
+  });
+  return Time::unscaledNow >= (isTappedAgain ? tag.here : tag.since) + kLook;
 }
 
 }  // namespace ui

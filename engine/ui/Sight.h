@@ -13,7 +13,6 @@ constexpr float kLook = 0.7f;  // seconds
 
 // A page or popup comes or goes: it rests in so many seconds of real time.
 void Moves(SceneObject& branch, float restsIn, bool isSurprise = false);
-void SlidesIn(SceneObject& branch, float restsIn);  // from beyond the edge: seen only from then on
 
 // The price that a button names, empty when it costs nothing. The game knows how that looks.
 inline std::string (*priceOn)(const SceneObject& button) = [](const SceneObject&) {
@@ -21,7 +20,7 @@ inline std::string (*priceOn)(const SceneObject& button) = [](const SceneObject&
 };
 
 // For the fingers
-void WatchPrices(vec2 tapped);  // a price that comes under the finger from now on is news
+void NoteTap(vec2 place);  // a price that comes there soon is news, however long it was in sight
 bool IsAtRest(const SceneObject& touched);
 bool IsPriceSeen(const SceneObject& touched, vec2 place);  // or there is none
 

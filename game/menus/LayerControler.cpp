@@ -16,6 +16,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/foundation/ui/UIBase.h"
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/epic/ChallengeLayer.h"
 #include "game/menus/heroes/RoleControl.h"
@@ -195,11 +196,14 @@ void LayerControler::Highlight(int index) {
       .Append(MoveYTo(icon, 0, 0.1f));
 }
 
-// Only the two screens and the last one on the way are shown; neighbours change faster.
+// Only the two screens and the last one on the way are shown; neighbours change faster. A finger
+// finds the page that comes, not those that pass below it.
 void LayerControler::SetLayerActive(int index, int lastIndex) {
   const int way = std::abs(index - lastIndex), before = index > lastIndex ? index - 1 : index + 1;
-  for (int i = 0; i < kTabs; i++)
+  for (int i = 0; i < kTabs; i++) {
     SetFiveLayerActive(i == index || i == lastIndex || (way >= 2 && i == before), i);
+    UIBase::AddCompents(goUIList[i])->takesTouches = i == index;
+  }
   if (way >= 2 && before == Heroes && goUIList[Heroes]->IsOn()) RoleControl::_instance->PassBy();
   const float seconds = 2 * changeLayerTime * (way == 1 ? std::pow(0.9f, 5.f) : 1);
   if (way > 0) {
@@ -255,10 +259,9 @@ void LayerControler::LateUpdate() {
   if (left == 0) way_ = 0;
 }
 
-void LayerControler::ScrollShop() {
-  ShopControler& shop = *ShopControler::_instence;
-  if (goleOrGem == ShopGems) return shop.ShowGems();
-  shop.SetLayerValue(goleOrGem == ShopTop ? 1 : 0);
+void LayerControler::ScrollShop() {  // it opens at its top
+  if (goleOrGem == ShopGems) ShopControler::_instence->ShowGems();
+  if (goleOrGem == ShopGold) ShopControler::_instence->SetLayerValue(0);
 }
 
 // The shop's own rules go on while its shelves are hidden.
@@ -320,6 +323,7 @@ void LayerControler::WriteExp(float exp, int need) {
 
 void LayerControler::SetLevelAndPro() {
   levelRun_.Complete();  // else it would go on to an older number
+  if (lastButtonIndex == Information) InformationControler::_instence->SetInformationData(false);
   const PlayerSaveData& player = Player()._save_data;
   const auto& row = ReadUserData::_instance->GetDataByLevel(player._user_level);
   levelText->SetText(std::to_string(player._user_level));

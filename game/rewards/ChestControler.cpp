@@ -216,7 +216,7 @@ void ChestControler::SatrtFourCountMove() {
 Routine ChestControler::FourCountMove() {
   for (size_t i = is_haveEquipe ? 0 : 1; i < fourLayerAnimList.size(); i++) {
     MoveXTo(fourLayerAnimList[i], 0, 0.25f);
-    ui::SlidesIn(*fourLayerAnimList[i], 0.25f);
+    ui::Moves(*fourLayerAnimList[i], 0.25f);
     co_await Seconds(0.1f);
   }
 }

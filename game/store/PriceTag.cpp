@@ -9,7 +9,7 @@ namespace {
 
 std::string PriceTag(const SceneObject& button) {
   std::string words;
-  for (const Text* text : button.AllBelow<Text>()) words += text->Shown() + ' ';
+  for (const Text* text : button.AllBelow<Text>()) words += text->text + ' ';
   const bool takesMoney = words.find('$') != words.npos || words.find("元") != words.npos;
   const bool takesGems = std::ranges::any_of(button.AllBelow<Image>(), [](const Image* picture) {
     return picture->sprite && picture->sprite->path == icons::kGems;

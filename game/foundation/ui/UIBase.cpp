@@ -75,7 +75,6 @@ void UIBase::OpenLayer() {
       thisLayer->SetLocalPosition(vec3(moveOrigePos, 0));
       thisLayer->Show(true);
       MoveTo(thisLayer, vec3(moveTargetPos, 0), kMoveSeconds);
-      ui::SlidesIn(*thisLayer, kMoveSeconds);
       break;
   }
 }

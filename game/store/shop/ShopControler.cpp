@@ -90,7 +90,7 @@ void ShopControler::ShowThisLayer(bool comesFromAnotherTab) {
   for (const Ref<SceneObject>& section : fourMoveList) {
     section->SetLocalPosition({kBesidePage, section->LocalPosition().y, 0});
     MoveXTo(section, 0, kSlidesIn).Delay(delay);
-    ui::SlidesIn(*section, delay + kSlidesIn);
+    ui::Moves(*section, delay + kSlidesIn);
     delay += kNextSlides;
   }
 }

@@ -1,8 +1,11 @@
 #include "engine/platform/Controls.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
+#include <map>
 
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
@@ -172,30 +175,37 @@ TEST_F(Interface, ACanvasThatIsNotDrawnTakesNoTouches) {
 }
 
 struct Sight : Interface {
-  SceneObject *page = nullptr, *button = nullptr;
-  static inline std::string price;
+  SceneObject *page = nullptr, *button = nullptr, *neighbour = nullptr;
+  static inline std::map<const SceneObject*, std::string> prices;
   std::string (*before)(const SceneObject&) = ui::priceOn;
 
   void SetUp() override {
     Interface::SetUp();
     page = Make("page", {0, 0, 720, 1280});
     button = MakeButton("button", {100, 100, 200, 100}, page);
-    price.clear();
-    ui::priceOn = [](const SceneObject&) { return price; };
+    neighbour = MakeButton("neighbour", {400, 100, 200, 100}, page);
+    prices.clear();
+    ui::priceOn = [](const SceneObject& object) { return prices[&object]; };
   }
   void TearDown() override {
     ui::priceOn = before;
     Interface::TearDown();
   }
 
+  static void Watch(float seconds, float frame = Time::kFrame) {
+    for (float left = seconds; left > 0; left -= frame) World::Step(frame);
+  }
+  static void TapAt(vec2 place) {
+    ui::Press(place);
+    ui::Release();
+  }
   // How long his taps on it count for nothing.
-  float SecondsUntilATapCounts() {
+  float SecondsUntilATapCounts(float frame = Time::kFrame) {
     listener->heard.clear();
     const double from = Time::unscaledNow;
     while (listener->heard.empty() && Time::unscaledNow < from + 5) {
-      World::Step();
-      ui::Press(RectOf(*button).Middle());
-      ui::Release();
+      World::Step(frame);
+      TapAt(RectOf(*button).Middle());
     }
     return static_cast<float>(Time::unscaledNow - from);
   }
@@ -208,11 +218,41 @@ TEST_F(Sight, APageIsPressedOnceItRestsAndWhatComesByItselfOnceItWasSeen) {
   EXPECT_NEAR(SecondsUntilATapCounts(), .4f, kFrame);
   ui::Moves(*page, .4f, true);
   EXPECT_NEAR(SecondsUntilATapCounts(), 1.1f, kFrame);
-  price = "$5";  // changes under the finger
-  EXPECT_NEAR(SecondsUntilATapCounts(), .7f, kFrame);
-  EXPECT_NEAR(SecondsUntilATapCounts(), 0, kFrame);
-  ui::Moves(*page, .4f);
-  EXPECT_NEAR(SecondsUntilATapCounts(), .7f, kFrame) << "it was in sight while it moved";
+}
+
+// What happens to a price of $5 that was long in sight, and how long the button then waits.
+TEST_F(Sight, APriceIsPaidOnceItStoodOnItsButtonLongEnough) {
+  SceneObject* popup = Make("popup", {0, 0, 720, 1280});
+  popup->Add<Image>();
+  popup->Show(false);
+  const vec2 under = RectOf(*button).Middle() - vec2(0, 300);
+  const auto slideThere = [&] {
+    button->SetLocalPosition(button->LocalPosition() - vec3(0, 300, 0));
+  };
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+    float waits;
+  } cases[] = {
+      {"nothing", [] {}, 0},
+      {"another price", [&] { prices[button] = "$50"; }, .7f},
+      {"the neighbour's price", [&] { prices[button] = prices[neighbour]; }, .7f},
+      {"a popup covers it", [&] { popup->Show(true), Watch(.3f), popup->Show(false); }, .7f},
+      {"it was hidden", [&] { page->Show(false), Watch(.3f), page->Show(true); }, .7f},
+      {"it is drawn elsewhere", slideThere, 0},
+      {"it slides under a finger that has tapped", [&] { TapAt(under), slideThere(); }, .7f}};
+  for (const float frame : {1 / 60.f, 1 / 30.f})
+    for (const auto& c : cases) {
+      SCOPED_TRACE(fmt::format("{}, frames of {:.3f} s", c.what, frame));
+      prices = {{button, "$5"}, {neighbour, "$9"}};
+      Watch(4, frame);
+      c.happens();
+      TapAt({360, 100});  // a tap elsewhere changes nothing
+      const float waited = SecondsUntilATapCounts(frame);
+      EXPECT_GE(waited, c.waits);
+      EXPECT_LE(waited, c.waits + .1f + 2 * frame);
+      button->SetLocalPosition(neighbour->LocalPosition() - vec3(300, 0, 0));
+    }
 }
 
 TEST_F(Sight, AFingerThatWasDownBeforeAPageCameToRestPressesNothing) {

@@ -1,4 +1,6 @@
 // The menu's frame and its small cards: tabs, bars, badges, locks, notices.
+#include <fmt/format.h>
+
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
 #include "engine/play/Between.h"
@@ -19,6 +21,7 @@
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/ServiceCards.h"
 #include "tests/support/Screens.h"
@@ -75,6 +78,29 @@ TEST_F(MenuShell, ASlideShowsOnlyWhatPassesByAndSettlesOnItsTab) {
     EXPECT_NEAR(RectOf(*Shell()._maskImage->object).Middle().x,
                 RectOf(*Shell()._buttonList[to]->object).Middle().x, 2);
   }
+}
+
+TEST_F(MenuShell, AListFollowsAFingerFromTheMomentItsTabWasTapped) {
+  Pass(20);
+  for (int hero = 2; hero <= 14; hero++) Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
+  for (int chest = 0; chest < 20; chest++) Chests().AddChestByID(3001);
+  OpenMenu();
+  CloseCards();
+  const std::pair<int, const char*> pages[] = {
+      {kHeroes, "HeroScroll"}, {kChests, "ChestScroll"}, {kMap, "Scroller"}, {kShop, "ShopScroll"}};
+  for (const auto& [tab, list] : pages)
+    for (const int waits : {6, 12, 18, 24, 30}) {  // frames
+      Touch({"Tab0"});
+      ScrollView& view = *drive::At(list)->Get<ScrollView>();
+      ASSERT_TRUE(drive::Tap("Tab" + std::to_string(tab)));
+      view.SetPart(1);
+      const float from = view.content->LocalPosition().y;
+      drive::Frames(waits);
+      drive::Drag({360, 500}, {360, 700}, 10, 10);
+      drive::Seconds(1);
+      EXPECT_GT(std::abs(view.content->LocalPosition().y - from), 50)
+          << list << ", " << waits << " frames later";
+    }
 }
 
 // Shelves and chests slide in later than their page does.

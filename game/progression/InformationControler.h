@@ -79,7 +79,6 @@ class InformationControler : public Component {
   // there. All else that changed the level or its gifts calls SetInformationData(false).
   void StartRefreshExpIE(float pro);
   void SetInformationData(bool is_getTaskReward);  // header and track; true: the bar stays behind
-  void SetRewardListData(bool is_getTaskReward);   // the track alone
   void AddExpPro(float oringePro, float lastPro);  // the bar runs from one fraction to another
   void RewardUpLevelAnim();                        // all gifts of a level are taken: on to the next
   void LoadUserIcon(const std::string& url);
@@ -114,6 +113,7 @@ class InformationControler : public Component {
  private:
   // the page
   void ShowAccount();
+  void SetRewardListData(bool is_getTaskReward);
   void Describe(int freeFrom, const char* allFree);
   Routine RefreshExp(float pro);
   void ArriveAtNextLevel();

@@ -105,7 +105,7 @@ void LevelReward::WatchAD() {
   taken_ = true;
   ShowFace();
   const bool isUpLevel = Player()._save_data._reward_level > level;  // the page waits for the card
-  if (!isUpLevel) InformationControler::_instence->SetRewardListData(false);
+  if (!isUpLevel) InformationControler::_instence->SetInformationData(false);
   Present(FromLevel(data._data), isUpLevel);
 }
 

@@ -201,7 +201,6 @@ void Pay(const Reward& reward, GrantOptions options) {
       if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
       if (InformationControler* page = InformationControler::_instence.get();
           page && page->IsRunning()) {
-        page->SetInformationData(false);  // banked experience may have raised his level
         page->SetAchiveData(true);
         page->SetTaskData(false, false);
       }

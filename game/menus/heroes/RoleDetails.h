@@ -58,6 +58,7 @@ class RoleDetails : public UIBase {
   void UpdataRoleIcon();
   void UpdataValues();
   void PlayRoleUp(DataStruct::RoleType hero);
+  void GemInadequateAnimal(Shortage what);  // says what is missing
 
  private:
   void SetData();
@@ -81,7 +82,6 @@ class RoleDetails : public UIBase {
   void CloseUpWeapon();
   Routine AdvancedAnEnter();
   void EndAdvance();
-  void GemInadequateAnimal(Shortage what);
 
   int shownRank_ = 0, shownWeapon_ = 0;  // of the rows and of the toy
 };

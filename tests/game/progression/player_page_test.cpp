@@ -17,6 +17,7 @@
 #include "game/progression/LevelReward.h"
 #include "game/progression/LevelTrack.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/rewards/GiftRewaardPop.h"
 #include "game/rewards/RewardPopUp.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
@@ -133,6 +134,31 @@ TEST_F(PlayerPage, TheBarRunsOnAfterAClaimAndLightsWhatItPasses) {
   EXPECT_NEAR(Track().Progress(), 0.8f, 0.01f);
   EXPECT_TRUE(Gift(0).partic->IsOn());
   EXPECT_FALSE(Gift(1).partic->IsOn());
+}
+
+TEST_F(PlayerPage, ANewLevelShowsAlsoWhenAGiftIsTakenBeforeTheBarRuns) {
+  Stand(4, 90, 4);
+  OpenMenu(kInformation);
+  Stand(5, 10, 4);
+  Page().StartRefreshExpIE(100 * Page().expPro);  // as after an award
+  ASSERT_TRUE(Take(0));
+  Accept();
+  drive::Seconds(2);
+  EXPECT_EQ(Page().playerLevel->text, "LV5");
+}
+
+// By a gift code that was typed over it.
+TEST_F(PlayerPage, ExperienceFromAGiftShowsOnThePageBelow) {
+  Stand(4, 90, 4);
+  OpenMenu(kInformation);
+  DataStruct::GiftGoods gift;
+  gift[DataStruct::GiftType::Exp] = {600};
+  GiftRewaardPop::_instence->OpenThisLayer(gift, true, 0);
+  Stand(5, 10, 4);
+  Touch({"GiftOk"});
+  drive::Seconds(2);
+  EXPECT_EQ(Page().playerLevel->text, "LV5");
+  EXPECT_FLOAT_EQ(Track().Progress(), 1.1f);
 }
 
 TEST_F(PlayerPage, ALinkedAccountPaysOnceAndGivesItsName) {

@@ -18,6 +18,7 @@
 #include "game/battle/airdrops/ItemBoxManager.h"
 #include "game/battle/drops/DropItemData.h"
 #include "game/battle/drops/DropItemManage.h"
+#include "game/battle/drops/DropKind.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/escape/EscapeGameRule.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
@@ -70,7 +71,7 @@ class Ledger {
       newest_ = drop->Number();
       const DropItemData& data = *drop->Get<DropItemData>();
       const bool isTooLate = StageDataManage::_instance->_is_game_over && !data._is_receive;
-      if (isTooLate || data._drop_type == MEAT) continue;
+      if (isTooLate || !DropKind::Of(data._drop_type).count) continue;  // or it works at once
       const auto worth = static_cast<int64_t>(factor_ * static_cast<float>(data._drop_number));
       found_[data._drop_type] += data._drop_type == CHEST ? 1 : worth;
     }

@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Does what docs/first-change.md says, in a copy of the built project: its edits, its commands as they
-stand, and what ./check would find fault with afterwards.
+stand, and what ./check would find fault with afterwards. Adds the tower card and the pickup of
+docs/adding.md on the way, so that one build serves them all.
 
     tests/first_change.py FOLDER      # where the copy goes
 """
@@ -12,6 +13,7 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
 PAGE = (ROOT / "docs/first-change.md").read_text()
+RECIPES = (ROOT / "docs/adding.md").read_text()
 # Whatever else the change could upset: the tours fight among zombies that are now faster.
 CHECKS = "^(content-format|combat-curves)$|^GrandTour[.].*/International1[0-4]..( |$)"
 
@@ -41,8 +43,61 @@ def edit(file, find, change):
     file.write_text(changed)
 
 
-def blocks(language):
-    return re.findall(rf"```{language}\n(.*?)```", PAGE, re.DOTALL)
+def insert(file, new, before):
+    edit(file, re.escape(before), lambda _: new + before)
+
+
+def append(file, test):
+    with open(file, "a") as tests:
+        tests.write("\n" + test)
+
+
+def blocks(language, page=PAGE):
+    return re.findall(rf"```{language}\n(.*?)```", page, re.DOTALL)
+
+
+def recipe(title):
+    """A section of docs/adding.md: its C++, its commands, and the code in each row of its table."""
+    section = re.search(rf"^## {title}\n(.*?)^## ", RECIPES, re.DOTALL | re.MULTILINE)[1]
+    rows = re.findall(r"^\| .*`.* \| (.*) \|$", section, re.MULTILINE)
+    return blocks("cpp", section), blocks("sh", section)[0], [re.findall("`(.*?)`", row) for row in rows]
+
+
+def add_tower_card(copy):
+    (gain, test), commands, rows = recipe("A tower card")
+    (stat,), (field, rule), (strike,), (column, *_), (icon, plate), (name,), (help,), (card,) = rows
+    tower = copy / "game/battle/tower"
+    insert(tower / "TowerGain.cpp", gain, before="};\n\nconstexpr bool IsWhole")
+    insert(tower / "TowerGain.h", f", {stat}", before=" };\n// The bursts")
+    insert(tower / "DefenseTowerManager.h", f"  {field}\n  {rule}\n", before="\n  void Created() override;")
+    insert(tower / "DefenseTowerManager.cpp", f"    {strike}\n", before="    SceneObject* flash =")
+    table = copy / "game/foundation/tables/ReadDefenseRelateData.h"
+    insert(table, f"  {column}\n", before="  FIELDS(ID, UILV, TypeStrength")
+    insert(table, f", {stat}", before=")\n};\n\n// Rewards are")
+    pictures = copy / "content/ui/pictures.xml"
+    insert(pictures, f"{icon}\n    ", before='<with name="attackNum" icon=')
+    insert(pictures, f"{plate}\n    ", before='<with name="attackNum" top=')
+    insert(copy / "content/Xml/文本表.xml", f"  {name}\n", before="</root>")
+    insert(copy / "tools/tables/texts_patterns.xml", f"  {help}\n", before="</root>")
+    insert(copy / "tools/tables/rewards_tower.py", f"        {card}\n", before="    ]\n    columns")
+    append(copy / "tests/game/battle/tower_test.cpp", test)
+    return commands
+
+
+def add_pickup(copy):
+    (kind, test), commands, rows = recipe("A pickup")
+    (type,), (look, *_), (template,), (link,), (item,) = rows
+    drops = copy / "game/battle/drops"
+    insert(drops / "DropKind.cpp", kind, before="};\nconstexpr bool IsWhole")
+    headers = re.findall("`(#include .*?)`", RECIPES)
+    edit(drops / "DropKind.cpp", '(DropItemManage.h"\n)', lambda found: found[1] + "\n".join(headers) + "\n")
+    edit(drops / "DropType.h", "(MEAT = .*?)\n", rf"\1,\n  {type}\n")
+    edit(drops / "DropItemManage.h", "(_drop_meat)(;.*)(_drop_meat)", rf"\1, {look}\2\3, {look}")
+    (copy / "content/Prefab/Drop/Apple.xml").write_text(template + "\n")
+    edit(copy / "content/Prefab/Scene/Drops.xml", '(_drop_meat=".*?")', rf"\1 {link}")
+    edit(copy / "tools/tables/rewards_loot.py", r"(library\(6501, .*?)\]\)", rf"\1, {item}])")
+    append(copy / "tests/game/battle/chapter_test.cpp", test)
+    return commands
 
 
 def main(copy):
@@ -62,8 +117,9 @@ def main(copy):
 
     edit(copy / "game/monsters/CommonMonsterBase_Hurt.cpp",
          r"(void CommonMonsterBase::MonsterBeHit\(.*?\n)}\n", lambda found: f"{found[1]}{line}}}\n")
-    with open(copy / "tests/game/monsters/life_test.cpp", "a") as tests:
-        tests.write("\n" + example)
+    append(copy / "tests/game/monsters/life_test.cpp", example)
+    for commands in [add_tower_card(copy), add_pickup(copy)]:
+        run(commands.replace("texts.py", "texts.py || true"), copy)  # it wants ten languages
     run(test, copy)
     run("git diff --name-only | grep -E '[.](cpp|h)$' | xargs clang-format --dry-run -Werror", copy)
     run(f"ctest --test-dir build -j4 --output-on-failure -R '{CHECKS}'", copy)

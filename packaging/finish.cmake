@@ -9,7 +9,7 @@ set(CPACK_DEBIAN_PACKAGE_VERSION ${CPACK_PACKAGE_VERSION}+${built})
 
 set(changes "  * Built from a copy without its history.\n")
 if(EXISTS ${project}/.git)
-  execute_process(COMMAND git log -30 "--format=%w(78,2,4)* %s" WORKING_DIRECTORY ${project}
+  execute_process(COMMAND git -c safe.directory=* log -30 "--format=%w(78,2,4)* %s" WORKING_DIRECTORY ${project}
                   OUTPUT_VARIABLE log RESULT_VARIABLE failed)
   if(log AND NOT failed)
     set(changes "${log}")
@@ -22,3 +22,6 @@ execute_process(COMMAND gzip -9nf ${share}/doc/box-squad/changelog ${share}/man/
                 COMMAND_ERROR_IS_FATAL ANY)
 execute_process(COMMAND python3 ${project}/packaging/fonts.py ${share}/box-squad/content/fonts
                 COMMAND_ERROR_IS_FATAL ANY)
+
+# Any user may play, however private the files of the one who builds it are.
+execute_process(COMMAND chmod -R u=rwX,go=rX ${CPACK_TEMPORARY_INSTALL_DIRECTORY} COMMAND_ERROR_IS_FATAL ANY)

@@ -24,14 +24,16 @@ def run(command, where):
 
 
 def copy_project(to):
+    """All but what .gitignore names. The copy has its own history: the project may have none, or another owner."""
     shutil.rmtree(to, ignore_errors=True)
-    files = subprocess.run(["git", "ls-files", "-z", "-co", "--exclude-standard"], cwd=ROOT, check=True,
-                           stdout=subprocess.PIPE, text=True).stdout.split("\0")
-    for name in [*filter(None, files), "build/CMakeCache.txt", "build/build.ninja"]:
+    to.mkdir(parents=True)
+    run("git init -q", to)
+    subprocess.run(["git", f"--git-dir={to}/.git", f"--work-tree={ROOT}", "add", "-A"], cwd=ROOT, check=True)
+    run("git -c user.name=New -c user.email=new@example.com commit -qm Copy && git reset -q --hard", to)
+    (to / "build").mkdir()
+    for name in ["build/CMakeCache.txt", "build/build.ninja"]:
         if (ROOT / name).exists():
-            (to / name).parent.mkdir(parents=True, exist_ok=True)
             shutil.copy2(ROOT / name, to / name)
-    run("git init -q && git add -A && git -c user.name=New -c user.email=new@example.com commit -qm Copy", to)
 
 
 def edit(file, find, change):

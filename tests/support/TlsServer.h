@@ -37,14 +37,12 @@ class TlsServer {
   explicit TlsServer(const std::string& host = "IP:127.0.0.1") {
     std::filesystem::remove_all(folder);  // an earlier one's
     std::filesystem::create_directories(folder);
-    Shell("cd " + folder.string() +
+    Shell("cd " + Quoted(folder) +
           " && openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2"
           " -subj /CN=toys -addext subjectAltName=" +
           host + " -keyout key.pem -out certificate.pem 2>&1");
-    process_ =
-        popen(("python3 " + ProjectPath("tests/support/server.py").string() + " " + folder.string())
-                  .c_str(),
-              "w");
+    const std::string server = Quoted(ProjectPath("tests/support/server.py"));
+    process_ = popen(("python3 " + server + " " + Quoted(folder)).c_str(), "w");
     while (!ReadFile(folder / "port")) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
   ~TlsServer() {

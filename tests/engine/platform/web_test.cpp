@@ -65,7 +65,7 @@ TEST_F(Web, EachFailureIsToldApart) {
 
 TEST_F(Web, ADownloadIsWholeAndOfItsMakerOrAbsent) {
   server_.Replies("update", std::string(3 << 20, 'u'));
-  Shell("cd " + server_.folder.string() +
+  Shell("cd " + Quoted(server_.folder) +
         R"( && openssl pkey -in key.pem -pubout -outform DER -out maker
       printf 2 | cat - update | openssl dgst -sha256 -sign key.pem -out signature)");
   const Seal seal{*ReadFile(server_.folder / "maker"), *ReadFile(server_.folder / "signature"),

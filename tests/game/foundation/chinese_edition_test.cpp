@@ -313,7 +313,7 @@ std::string SigningCommands() {
 TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   TlsServer server;
   server.Replies("box-squad.deb", std::string(3 << 20, 'p'));
-  const std::string in = "cd " + server.folder.string() + "\n";
+  const std::string in = "cd " + Quoted(server.folder) + "\n";
   const std::string strangersKey = Shell(in + SigningCommands() + "rm update-key.pem");
   const std::string key = Shell(in + SigningCommands());
   const std::string link = server.Address() + "/good/box-squad.deb";

@@ -17,6 +17,7 @@
 #include "game/stagemap/ChapterDataManager.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
+#include "tests/support/Project.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -177,7 +178,7 @@ TEST_F(Veteran, IsToldFileAndLineOfATableThatCannotBeRead) {
     for (const Broken& broken : BrokenOnes(table)) {
       const OtherContent content(table, broken.text);
       const std::string command =
-          fmt::format("BOX_SQUAD_CONTENT={} {} 2>&1", ContentFolder(), program.string());
+          fmt::format("BOX_SQUAD_CONTENT={} {} 2>&1", Quoted(ContentFolder()), Quoted(program));
       FILE* output = popen(command.c_str(), "r");
       std::string told(4096, '\0');
       told.resize(fread(told.data(), 1, told.size(), output));

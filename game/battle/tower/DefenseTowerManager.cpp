@@ -24,6 +24,7 @@ constexpr float kShare = .02f;  // of what is left, that a negative hit takes
 constexpr double kMostLife = 9.223372036854776e18;
 constexpr float radioEffectHurt = .6f;  // of its life: with less it smokes
 constexpr float kStrikeShows = .1f;     // seconds
+constexpr size_t kMostFlashes = 5;      // at once: more of them hide the tower
 
 void Switch(SceneObject* effect, bool on) {
   if (effect) effect->Show(on);
@@ -114,18 +115,25 @@ Routine DefenseTowerManager::DetectionMonster() {
   }
 }
 
+void DefenseTowerManager::ShowFlash(const Ref<SceneObject>& target) {
+  const auto isLit = [&](const Ref<Lightning>& flash) { return flash->EndPostion == target; };
+  if (flashes.size() == kMostFlashes || std::ranges::any_of(flashes, isLit)) return;
+  SceneObject* flash = World::Instantiate(weaponObj, launchPoint->Position(), kNoTurn, AllBullet());
+  auto ends = flash->Get<Lightning>();
+  ends->StartPosition = launchPoint;
+  ends->EndPostion = target;
+  World::Destroy(flash, kStrikeShows);
+  flashes.emplace_back(ends);
+}
+
 void DefenseTowerManager::Strike() {
   const Blow blow{ToInt64(currAttackValue * 2), DataStruct::RoleType::No_Role};
   bool hits = false;
+  std::erase_if(flashes, [](const Ref<Lightning>& flash) { return !flash; });
   for (const Ref<SceneObject>& target : listTarget) {
     if (!target || !HitEnemy(*target, blow)) continue;
     hits = true;
-    SceneObject* flash =
-        World::Instantiate(weaponObj, launchPoint->Position(), kNoTurn, AllBullet());
-    auto ends = flash->Get<Lightning>();
-    ends->StartPosition = launchPoint;
-    ends->EndPostion = target;
-    World::Destroy(flash, kStrikeShows);
+    ShowFlash(target);
   }
   // A strong tower strikes in every frame: the sound would begin anew and never be heard.
   if (const auto sound = Get<AudioSource>(); hits && !sound->IsPlaying())

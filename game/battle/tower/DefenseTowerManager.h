@@ -9,6 +9,8 @@
 #include "engine/object/Component.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 
+class Lightning;
+
 class DefenseTowerManager : public Component {
  public:
   using EnumTowerStrength = DefenseStaticHelper::EnumTowerStrength;
@@ -68,7 +70,9 @@ class DefenseTowerManager : public Component {
   void ShowLife();
   Routine DetectionMonster();  // looks round as often as it can strike
   void Strike();
+  void ShowFlash(const Ref<SceneObject>& target);
 
   std::vector<Ref<SceneObject>> listTarget;  // of the next strike
+  std::vector<Ref<Lightning>> flashes;       // in sight
   double preHp = 0;                          // as shown
 };

@@ -15,7 +15,7 @@ using enum DefenseStaticHelper::EnumTowerStrength;
 
 namespace {
 
-constexpr float kEffectSize = 30;
+constexpr float kEffectSize = 14;
 
 // Cards name a share on top of 1, picks and offers the factor.
 double ShareOf(const TowerGain& gain, float strength) {

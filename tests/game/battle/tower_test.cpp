@@ -7,6 +7,7 @@
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/battle/tower/DefenseTowerWeapon.h"
 #include "game/bosses/numbered/SkillBase.h"
+#include "game/foundation/effects/SmallEffects.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/heroes/RoleBase.h"
@@ -68,6 +69,9 @@ TEST_F(Tower, StrikesOneMoreThanItsCountAndNobodyOutOfReach) {
   const SoundRecorder ofASecond;
   drive::Seconds(1);
   EXPECT_NEAR(ofASecond.Count("塔_闪电"), 5, 1) << "each is heard to its end";
+  EXPECT_THAT(World::All<Lightning>(),
+              testing::SizeIs(testing::AllOf(testing::Ge(1u), testing::Le(5u))))
+      << "hides the tower";
 }
 
 TEST_F(Tower, EverySourceOfStrengthHasItsOwnRule) {

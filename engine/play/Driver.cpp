@@ -1,6 +1,7 @@
 #include "engine/play/Driver.h"
 
 #include <cmath>
+#include <memory>
 
 #include "engine/platform/AtQuit.h"
 #include "engine/platform/Controls.h"
@@ -128,10 +129,13 @@ void PressBack() {
 }
 
 Pixels Screenshot(glm::ivec2 pixels, int samples) {
-  static gpu::Canvas* canvas = nullptr;  // lives as long as the window
+  struct Taken {
+    std::unique_ptr<gpu::Canvas> canvas;
+  };
+  auto& canvas = gpu::Own<Taken>().canvas;
   if (!canvas || canvas->Width() != pixels.x || canvas->Height() != pixels.y ||
       canvas->Samples() != samples)
-    delete std::exchange(canvas, new gpu::Canvas(pixels.x, pixels.y, samples));
+    canvas = std::make_unique<gpu::Canvas>(pixels.x, pixels.y, samples);
   canvas->Bind();
   DrawFrame(pixels);
   return canvas->Read();

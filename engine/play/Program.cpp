@@ -32,7 +32,6 @@
 #include "engine/play/Rehearsal.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -263,7 +262,7 @@ void Program::GiveMemoryBack() {
   trimAt_ = 0;
   gpu::ForgetCompiler();
   workers::Begin([] {
-    gpu::CloseBeside(Renderer::ForgetBeside);
+    gpu::CloseBeside();
     malloc_trim(0);
   });
 }

@@ -41,10 +41,10 @@ struct Stage {                // lives in the context beside the game
   void Draw() {
     canvas.Bind();
     // often enough for the driver's other way of reading corners, see Painter::Rehearse
-    for (int i = 0; i < 8; i++) Renderer::Beside().Draw(view, Renderer::Whole(canvas));
+    for (int i = 0; i < 8; i++) gpu::Own<Renderer>().Draw(view, Renderer::Whole(canvas));
     const gpu::Canvas smaller(5, 9);
     smaller.CopyTo(canvas.Framebuffer(), {0, 0, 5, 9}, {0, 0, 9, 16});
-    Renderer::Beside().Forget();  // pictures are taken with it, and know no model of this number
+    gpu::Own<Renderer>().Forget();  // pictures are taken with it, and know no model of this number
   }
 };
 

@@ -22,13 +22,9 @@ namespace {
 
 Context* current = nullptr;
 
-// What each context needs for itself.
-struct Own {
-  unsigned corners = 0;  // the core profile wants a vertex array, even an empty one
-  std::unique_ptr<Program> copying;
-};
-Own& ofGame = *new Own;  // never destroyed: at the program's end its context is gone
-thread_local Own* own = &ofGame;
+using Things = std::map<std::type_index, std::shared_ptr<void>>;
+Things& ofGame = *new Things;  // never destroyed: at the program's end its context is gone
+thread_local Things* own = &ofGame;
 
 constexpr char kCopyVertex[] = R"(
 uniform vec4 part;
@@ -183,7 +179,7 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
   std::unique_ptr<Context> made(new Context);
   made->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                    size.x, size.y, SDL_WINDOW_OPENGL | flags);
-  ofGame = {};
+  ofGame.clear();
   if (made->window_) made->context_ = SDL_GL_CreateContext(made->window_);
   if (!made->context_) {
     Warn("Gpu", "no pictures: {}", SDL_GetError());
@@ -194,9 +190,10 @@ std::unique_ptr<Context> Context::Create(const std::string& title, int width, in
 }
 
 Context* Context::Current() { return current; }
+Things& OwnThings() { return *own; }
 
 Context::~Context() {
-  if (current == this) current = nullptr, ofGame = {};
+  if (current == this) current = nullptr, ofGame.clear();
   if (context_) SDL_GL_DeleteContext(context_);
   if (window_) SDL_DestroyWindow(window_);
 }
@@ -441,8 +438,10 @@ void Canvas::FadeOver(unsigned framebuffer, glm::ivec4 to, float alpha) const {
 }
 
 void Canvas::DrawOn(unsigned framebuffer, glm::ivec4 from, glm::ivec4 to) const {
-  if (!own->copying) own->copying = std::make_unique<Program>(kCopyVertex, kCopyPixel);
-  const Program& program = *own->copying;
+  struct Copying : Program {
+    Copying() : Program(kCopyVertex, kCopyPixel) {}
+  };
+  const Program& program = Own<Copying>();
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   glViewport(to.x, to.y, to.z, to.w);
   glDisable(GL_DEPTH_TEST);
@@ -478,7 +477,7 @@ struct {  // as long as the program
   std::mutex mutex;
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLContext context = EGL_NO_CONTEXT;
-  Own& own = *new Own;
+  Things& own = *new Things;
 } beside;
 
 // On a display of its own. The CPU renderer looks through the textures of all contexts of a
@@ -506,7 +505,7 @@ void DrawThere(const std::function<void()>& draw) {
   if (!OpenThere()) return;
   eglBindAPI(EGL_OPENGL_API);  // each thread says it
   eglMakeCurrent(beside.display, EGL_NO_SURFACE, EGL_NO_SURFACE, beside.context);
-  Own* const before = std::exchange(own, &beside.own);
+  Things* const before = std::exchange(own, &beside.own);
   draw();
   glFinish();
   own = before;
@@ -525,17 +524,20 @@ void DrawBeside(const std::function<void()>& draw) {
   DrawThere(draw);
 }
 
-void CloseBeside(const std::function<void()>& draw) {
+void CloseBeside() {
   const std::lock_guard lock(beside.mutex);
   if (!beside.context) return;
-  DrawThere([&] { draw(), beside.own = {}; });
+  DrawThere([] { beside.own.clear(); });
   eglDestroyContext(beside.display, std::exchange(beside.context, EGL_NO_CONTEXT));
   eglTerminate(beside.display);  // its threads too
 }
 
 void DrawQuad() {
-  if (!own->corners) glGenVertexArrays(1, &own->corners);
-  glBindVertexArray(own->corners);
+  struct Corners {  // the core profile wants a vertex array, even an empty one
+    Corners() { glGenVertexArrays(1, &id); }
+    unsigned id;
+  };
+  glBindVertexArray(Own<Corners>().id);
   glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 

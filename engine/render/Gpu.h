@@ -5,8 +5,10 @@
 #pragma once
 #include <functional>
 #include <glm/glm.hpp>
+#include <map>
 #include <memory>
 #include <string>
+#include <typeindex>
 #include <vector>
 
 #include "engine/render/Pixels.h"
@@ -41,6 +43,16 @@ class Context {
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
 };
+
+// What a context has one of: renderers, painters, pictures that were drawn for all. Made when it is
+// first asked for, gone with the context: it would mean nothing to the next one.
+std::map<std::type_index, std::shared_ptr<void>>& OwnThings();  // of the context in use
+template <class Thing>
+Thing& Own() {
+  std::shared_ptr<void>& thing = OwnThings()[typeid(Thing)];
+  if (!thing) thing = std::make_shared<Thing>();
+  return *static_cast<Thing*>(thing.get());
+}
 
 // A pair of shaders. The sources start after the version line, which is added here.
 class Program {
@@ -127,8 +139,7 @@ class Canvas {
 // is none. Then any thread may draw with it, one after the other. It has no window: only canvases.
 bool OpenBeside();
 void DrawBeside(const std::function<void()>& draw);
-// Draws a last time and gives its memory back. Whoever draws there later finds it empty.
-void CloseBeside(const std::function<void()>& draw);
+void CloseBeside();  // gives its memory back until somebody draws there again
 
 // What is bound now, its depth too.
 void Clear(glm::vec4 color);

@@ -38,9 +38,13 @@ Quad Strip(const View& view, vec3 a, vec3 b, float width) {
 }
 
 // Letters in white, each word once: colours come with the quad.
+struct Printer {
+  std::map<std::string, std::unique_ptr<gpu::Canvas>> printed;
+  Painter painter;  // it has shaders and a sheet of letters of its own
+};
 const gpu::Texture& Printed(const std::string& text) {
-  static auto* printed = new std::map<std::string, std::unique_ptr<gpu::Canvas>>;
-  std::unique_ptr<gpu::Canvas>& canvas = (*printed)[text];
+  auto& [printed, painter] = gpu::Own<Printer>();
+  std::unique_ptr<gpu::Canvas>& canvas = printed[text];
   if (canvas) return canvas->Color();
   constexpr float kSize = 64;
   TextLook look;
@@ -51,11 +55,10 @@ const gpu::Texture& Printed(const std::string& text) {
   glGetIntegerv(GL_VIEWPORT, view);
   canvas = std::make_unique<gpu::Canvas>(int(size.x), int(kSize * 1.2f));
   canvas->Clear(vec4(0));
-  static auto* painter = new Painter;  // it has shaders and a sheet of letters of its own
   const vec2 box(canvas->Width(), canvas->Height());
-  painter->Begin(box, box);
-  painter->Text({{1, 0}, {0, -1}, {0, box.y}}, LayOut(text, look, box), {});
-  painter->End();
+  painter.Begin(box, box);
+  painter.Text({{1, 0}, {0, -1}, {0, box.y}}, LayOut(text, look, box), {});
+  painter.End();
   glBindFramebuffer(GL_FRAMEBUFFER, before);
   glViewport(view[0], view[1], view[2], view[3]);
   return canvas->Color();

@@ -623,10 +623,6 @@ Renderer::Target Renderer::Whole(const gpu::Canvas& canvas) {
   return {canvas.Framebuffer(), {0, 0, canvas.Width(), canvas.Height()}};
 }
 
-static Renderer* beside = nullptr;
-Renderer& Renderer::Beside() { return beside ? *beside : *(beside = new Renderer); }
-void Renderer::ForgetBeside() { delete std::exchange(beside, nullptr); }
-
 void Renderer::Draw(const View& view, const Target& target) { work_->Draw(view, target); }
 void Renderer::PrepareFloor() { work_->PrepareFloor(); }
 void Renderer::Forget() { work_->meshes_.Clear(); }

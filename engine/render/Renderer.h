@@ -23,9 +23,6 @@ class Renderer {
   };
   static Target Whole(const gpu::Canvas& canvas);
 
-  static Renderer& Beside();   // the one for gpu::DrawBeside, made at its first use there
-  static void ForgetBeside();  // until it is needed again
-
   // What was drawn in the area before stays where the view shows nothing.
   void Draw(const View& view, const Target& target);
 

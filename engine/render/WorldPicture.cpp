@@ -3,7 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <utility>
+#include <memory>
 
 #include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
@@ -31,43 +31,38 @@ const Spared& Left() {
 }
 int Samples() { return Left().smooth ? pictureQuality.samples : 0; }
 
-Renderer& TheRenderer() {
-  static auto* renderer = new Renderer;  // lives as long as the window
-  return *renderer;
-}
-
 Renderer::Target Bound(glm::ivec2 pixels) {
   GLint framebuffer = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &framebuffer);
   return {unsigned(framebuffer), {0, 0, pixels.x, pixels.y}};
 }
 
-Renderer::Target lastFrame{};
-
 // What was seen last, kept for a while. Taken at once: the next frame may have another size.
 struct Memory {
   double from = 0, until = 0;
-  gpu::Canvas* picture = nullptr;
+  std::unique_ptr<gpu::Canvas> picture;
 
-  void Keep(float seconds) {
-    if (!gpu::Context::Current() || lastFrame.area.z == 0) return;
+  void Keep(const Renderer::Target& lastFrame, float seconds) {
+    if (lastFrame.area.z == 0) return;
     from = Time::unscaledNow, until = from + seconds;
     const glm::ivec2 size(lastFrame.area.z, lastFrame.area.w);
-    delete std::exchange(picture, new gpu::Canvas(size.x, size.y, 0, false));
+    picture = std::make_unique<gpu::Canvas>(size.x, size.y, 0, false);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, lastFrame.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture->Framebuffer());
     glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   }
   bool IsKept() {
-    if (Time::unscaledNow < from || Time::unscaledNow >= until)
-      delete std::exchange(picture, nullptr);
-    return picture;
+    if (Time::unscaledNow < from || Time::unscaledNow >= until) picture.reset();
+    return picture != nullptr;
   }
   float Left() const { return float((until - Time::unscaledNow) / (until - from)); }  // 1 to 0
 };
-Memory held, fading;
-int belowHeld = 0;
-AT_QUIT(held.until = fading.until = 0)
+struct LastSeen {
+  Renderer::Target lastFrame{};
+  Memory held, fading;
+  int belowHeld = 0;
+};
+AT_QUIT(gpu::Own<LastSeen>() = {})
 
 // Seen by the camera, or near enough for its shadow to fall into the picture.
 Frustum Neighbourhood(const View& view, float aspect) {
@@ -129,21 +124,24 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   view.shadowCentre = sight + Normalized(ahead) * 9.f;
   ShowAll(view, float(target.area.z) / target.area.w, nullptr);
   view.shadows = strong;
-  TheRenderer().Draw(view, target);
+  gpu::Own<Renderer>().Draw(view, target);
 }
 
 void DrawCameraSmaller(const Camera& camera, const Renderer::Target& target, float scale) {
-  static gpu::Canvas* small = nullptr;  // lives as long as the window
+  struct Smaller {
+    std::unique_ptr<gpu::Canvas> canvas;
+  };
+  auto& small = gpu::Own<Smaller>().canvas;
   const glm::ivec2 size = glm::max(vec2(target.area.z, target.area.w) * scale, 1.f);
   if (!small || small->Width() != size.x || small->Height() != size.y)
-    delete std::exchange(small, new gpu::Canvas(size.x, size.y));
+    small = std::make_unique<gpu::Canvas>(size.x, size.y);
   DrawCamera(camera, Renderer::Whole(*small));
   small->CopyTo(target.framebuffer, {0, 0, size}, target.area);
 }
 
 }  // namespace
 
-void PrepareToDraw() { TheRenderer().PrepareFloor(); }
+void PrepareToDraw() { gpu::Own<Renderer>().PrepareFloor(); }
 
 glm::ivec2 DrawnSize(glm::ivec2 shown) {
   constexpr float kReadable = 540;  // pixels across, as in the window that a new player gets
@@ -160,13 +158,18 @@ float WorldScale(int width, float stretch) {
 }
 
 void HoldPicture(float seconds, int below) {
-  held.Keep(seconds);
-  belowHeld = below;
+  auto& last = gpu::Own<LastSeen>();
+  last.held.Keep(last.lastFrame, seconds);
+  last.belowHeld = below;
 }
 
-void Dissolve(float seconds) { fading.Keep(seconds); }
+void Dissolve(float seconds) {
+  auto& last = gpu::Own<LastSeen>();
+  last.fading.Keep(last.lastFrame, seconds);
+}
 
 void DrawFrame(glm::ivec2 pixels, float stretch) {
+  auto& [lastFrame, held, fading, belowHeld] = gpu::Own<LastSeen>();
   const Renderer::Target target = lastFrame = Bound(pixels);
   if (held.IsKept()) {
     const glm::ivec4 all(0, 0, held.picture->Width(), held.picture->Height());
@@ -226,7 +229,7 @@ void DrawOnCanvas(const SceneObject& object, glm::vec2 canvas, glm::ivec2 pixels
   ShowAll(view, canvas.x / canvas.y, &object);
   for (ShownFigure& figure : view.figures) figure.look.alpha *= window.alpha;
   for (Quad& quad : view.quads) quad.color.a *= window.alpha;
-  if (!view.figures.empty() || !view.quads.empty()) TheRenderer().Draw(view, target);
+  if (!view.figures.empty() || !view.quads.empty()) gpu::Own<Renderer>().Draw(view, target);
   glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
   glViewport(0, 0, pixels.x, pixels.y);
 }

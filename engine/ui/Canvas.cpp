@@ -6,6 +6,7 @@
 
 #include "engine/object/Register.h"
 #include "engine/object/World.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/Visual.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
@@ -127,11 +128,6 @@ class Drawing {
   bool inFigures_ = false;        // what stands below a figure was drawn with it
 };
 
-Painter& ThePainter() {
-  static auto* painter = new Painter;
-  return *painter;
-}
-
 }  // namespace
 
 void Canvas::Loaded() {
@@ -168,7 +164,7 @@ void Draw(glm::ivec2 pixels, int first, int last) {
   });
   std::stable_sort(canvases.begin(), canvases.end(),
                    [](Canvas* a, Canvas* b) { return a->order < b->order; });
-  Painter& painter = ThePainter();
+  auto& painter = gpu::Own<Painter>();
   painter.Begin(pixels, screen);
   for (Canvas* canvas : canvases)
     Drawing(painter, pixels).Branch(*canvas->object, {}, vec2(0), true);

@@ -181,8 +181,8 @@ Pixels TakeNow(const Wish& wish) {
   GLint target, area[4];  // somebody may be drawing
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
   glGetIntegerv(GL_VIEWPORT, area);
-  static auto* renderer = new Renderer;  // binds canvases of its own
-  Pixels pixels = Finished(Draw(wish, *renderer), wish.cut);
+  struct Portraits : Renderer {};  // not the screen's: it forgets each model
+  Pixels pixels = Finished(Draw(wish, gpu::Own<Portraits>()), wish.cut);
   glBindFramebuffer(GL_FRAMEBUFFER, unsigned(target));
   glViewport(area[0], area[1], area[2], area[3]);
   return pixels;
@@ -227,7 +227,7 @@ class Studio {
   Pixels Take(const Wish& wish) {
     Mesh::Load(wish.model, Detail::Close);  // the longest part, while another one is drawn
     Pixels pixels;
-    gpu::DrawBeside([&] { pixels = Draw(wish, Renderer::Beside()); });
+    gpu::DrawBeside([&] { pixels = Draw(wish, gpu::Own<Renderer>()); });
     return pixels;
   }
 

@@ -182,15 +182,19 @@ Pixels Multiplied(
 
 // Pictures in memory. All of them would take 270 MB: those that were not on the screen for longest
 // shrink to a draft, which is seen for the few frames until they are read again.
+struct Print {
+  std::unique_ptr<gpu::Texture> whole, draft;
+  bool tried = false;
+  int asked = 0;  // in which drawing
+};
 struct Album {
-  std::vector<const Sprite*> sprites;
+  std::unordered_map<const Sprite*, Print> prints;
   size_t bytes = 0;
   int drawing = 0;
 };
-Album& album = *new Album;  // outlives them
 
-size_t MemoryOf(const gpu::Texture& texture) {
-  return size_t(texture.Width()) * texture.Height() * 4 * 4 / 3;
+size_t MemoryOf(const std::unique_ptr<gpu::Texture>& texture) {
+  return texture ? size_t(texture->Width()) * texture->Height() * 4 * 4 / 3 : 0;
 }
 
 Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
@@ -265,56 +269,64 @@ const Sprite* Sprite::WhenOff() const {
 }
 
 const gpu::Texture* Sprite::Photograph() const {
-  asked_ = album.drawing;
-  if (tried_) return texture_.get();
+  auto& album = gpu::Own<Album>();
+  Print& print = album.prints[this];
+  print.asked = album.drawing;
+  if (print.tried) return print.whole.get();
   if (workers::patience && *workers::patience <= 0) return nullptr;
   const workers::Spending spending;
   std::optional<Pixels> pixels = model.empty() ? Pixels::Load(file) : TakePhotograph(model, cut);
   if (!pixels) return nullptr;
-  tried_ = true;
+  print.tried = true;
   if (pixels->rgba.empty()) {
     Complain("the picture '{}' cannot be read", path);
     return nullptr;
   }
-  texture_ = std::make_unique<gpu::Texture>(Multiplied(std::move(*pixels)), true);
-  album.sprites.push_back(this);
-  album.bytes += MemoryOf(*texture_);
-  return texture_.get();
+  print.whole = std::make_unique<gpu::Texture>(Multiplied(std::move(*pixels)), true);
+  album.bytes += MemoryOf(print.whole);
+  return print.whole.get();
 }
 
 void Sprite::Forget() const {
-  if (texture_) album.bytes -= MemoryOf(*texture_), std::erase(album.sprites, this);
-  texture_.reset(), draft_.reset(), tried_ = false;
+  auto& album = gpu::Own<Album>();
+  const auto print = album.prints.find(this);
+  if (print == album.prints.end()) return;
+  album.bytes -= MemoryOf(print->second.whole);
+  album.prints.erase(print);
 }
 
 void Sprite::MakeRoom() {
   constexpr size_t kRoom = 96 << 20;
   constexpr int kDraft = 2;     // halved so often
   constexpr int kDrawings = 2;  // in a frame: behind the world and before it
+  auto& album = gpu::Own<Album>();
   album.drawing++;
-  for (const Sprite* whole : album.sprites) whole->draft_.reset();  // the last drawing had some
+  std::vector<Print*> prints;
+  for (auto& [sprite, print] : album.prints)
+    if (print.whole) print.draft.reset(), prints.push_back(&print);  // the last drawing had some
   if (album.bytes <= kRoom) return;
-  std::ranges::sort(album.sprites, std::greater(), &Sprite::asked_);
-  while (album.bytes > kRoom) {
-    const Sprite& oldest = *album.sprites.back();
-    if (oldest.asked_ + kDrawings >= album.drawing) return;  // all of them are on the screen
-    const gpu::Texture& whole = *oldest.texture_;
+  std::ranges::sort(prints, std::less(), &Print::asked);
+  for (Print* oldest : prints) {
+    if (album.bytes <= kRoom) return;
+    if (oldest->asked + kDrawings >= album.drawing) return;  // all of them are on the screen
+    const gpu::Texture& whole = *oldest->whole;
     auto draft = std::make_unique<gpu::Texture>(std::max(whole.Width() >> kDraft, 1),
                                                 std::max(whole.Height() >> kDraft, 1),
                                                 gpu::Texture::Format::Rgba);
     draft->Copy(whole, kDraft);
-    oldest.Forget();
-    oldest.draft_ = std::move(draft);
+    album.bytes -= MemoryOf(oldest->whole);
+    *oldest = {.draft = std::move(draft)};
   }
 }
 
 const gpu::Texture* Sprite::Seen() const {
   const gpu::Texture* photograph = Photograph();
-  return photograph ? photograph : draft_.get();
+  return photograph ? photograph : gpu::Own<Album>().prints[this].draft.get();
 }
 
 bool Sprite::IsReady() const {
-  if (layers.empty()) return !gpu::Context::Current() || Photograph() || tried_;
+  if (layers.empty())
+    return !gpu::Context::Current() || Photograph() || gpu::Own<Album>().prints[this].tried;
   bool ready = true;  // all are asked, so that they are made side by side
   for (const Layer& layer : layers)
     if (const Sprite* picture = layer.kind == Layer::Picture ? ::Load<Sprite>(layer.text) : nullptr)

@@ -64,7 +64,4 @@ class Sprite {
   const gpu::Texture* Seen() const;  // until it is there, what is left of it
   void DrawLayer(const Layer& layer, Painter& painter, const Place& place, vec2 size,
                  const Paint& paint) const;
-  mutable std::unique_ptr<gpu::Texture> texture_, draft_;
-  mutable bool tried_ = false;
-  mutable int asked_ = 0;  // in which drawing
 };

@@ -329,11 +329,13 @@ TEST_F(Toys, WhatFliesLeavesAsMuchBehindHoweverSeldomItIsDrawn) {
         for (const Quad& quad : view.quads) streak += 2 * glm::length(quad.up);
         smoke->Show(view, Frustum());
         std::vector<float> puffs{rocket->Position().x};
+        const float allAreThere =  // further back some have vanished, at random
+            puffs[0] - Effect::Find(smoke->effect)->emitters[0].life.x / Time::kFrame * kStep;
         for (const ShownFigure& puff : view.figures) puffs.push_back((*puff.bones)[3].x);
         std::ranges::sort(puffs);
         emptiest = 0;
         for (size_t i = 1; i < puffs.size(); i++)
-          emptiest = std::max(emptiest, puffs[i] - puffs[i - 1]);
+          emptiest = std::max(emptiest, puffs[i] - std::max(puffs[i - 1], allAreThere));
       }
       rocket->Move({kStep, 0, 0});
     }

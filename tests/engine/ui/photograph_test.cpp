@@ -55,7 +55,7 @@ TEST(Photograph, IsTakenBesideTheGameAfterThatWasClosed) {
       red = canvas.Read().At(4, 4)[0];
     });
     EXPECT_EQ(red, 255);
-    gpu::CloseBeside([] {});
+    gpu::CloseBeside();
   }
 }
 

@@ -135,6 +135,7 @@ void StageDataManage::RewardGame() {
   _stage_military_exploits = Add(_stage_military_exploits, EndlessMedals());
   GrantTallies(0, 1);
   _once_id_list.clear();
+  const ChestsTogether together;
   for (int chest : _stage_chest_list)
     _once_id_list.push_back(ChestDataManage::_instance->AddChestByID(chest));
   for (int equipment : _stage_eq_list) RolesDataManage::_instance->UnlockEqByID(equipment);
@@ -164,6 +165,7 @@ void StageDataManage::FailSurplusReward() {
   Player().ChangeShovel(_stage_shovel, true, true);
   Player().ChangeMilitaryExploits(_stage_military_exploits, true);
   Player().ChangeTacticalGuide(_stage_tacticalGuide, true);
+  const ChestsTogether together;
   for (int chest : _stage_chest_list)
     if (chest != _first_reward) ChestDataManage::_instance->AddChestByID(chest);
   Player().SaveData(false);

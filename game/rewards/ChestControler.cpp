@@ -281,10 +281,7 @@ void ChestControler::OpenAllGemChaet() {
 
 // Also those that have no cell yet, or have come since the page was filled.
 void ChestControler::OpenAllMoney(ChestType kind) {
-  std::vector<ChestSaveData> held;  // an opened one leaves the list
-  for (const ChestSaveData* chest : HeldChests(kind)) held.push_back(*chest);
-  int64_t sum = 0;
-  for (const ChestSaveData& chest : held) sum += GoldGemChestUnit::OpenAll(chest);
+  const int64_t sum = Chests().OpenAll(kind);
   if (sum == 0) return;
   const bool isGold = kind == ChestType::CHEST_GOlD;
   const int64_t now = isGold ? Player().GetGoldNumber() : Player().GetDiamondNumber();
@@ -310,6 +307,7 @@ void ChestControler::Open8CarChast() {
   if (Player().GetDiamondNumber() < PriceOfAllCards()) return OpenNoDimonsTipWindow();
   const std::vector taken(carUnitList.begin(),
                           carUnitList.begin() + static_cast<long>(CardsAtOnce().size()));
+  const ChestsTogether together;
   std::vector<int> cards;
   int64_t gold = 0;
   for (const Ref<CarChestUnit>& unit : taken) {

@@ -1,5 +1,6 @@
 #include "game/rewards/ChestDataManage.h"
 
+#include "engine/time/Chance.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
@@ -100,6 +101,8 @@ int64_t ChestDataManage::AddChestByID(int chest) {
   }
   ChestSaveData held;
   held.once_id = UtcMilliseconds();
+  for (const ChestSaveData& other : _save_data)  // hundreds may come within a millisecond
+    if (other.once_id == held.once_id) held.once_id++;
   while (GetChestByData(held.once_id)) held.once_id++;
   held._chest_id = chest;
   held._open_type = Row(chest).Open_Type;
@@ -113,6 +116,36 @@ int64_t ChestDataManage::AddChestByID(int chest) {
     SdkHolder::LogEvent(SdkEventName::Get_Eq_Chest, {{"GetEqChest", std::to_string(got)}});
   }
   return held.once_id;
+}
+
+void ChestDataManage::AddChests(int chest, int64_t count) {
+  const ChestsTogether together;
+  for (int64_t i = 0; i < count; i++) AddChestByID(chest);
+}
+
+int64_t ChestDataManage::OpenAll(ChestType kind) {
+  int64_t found = 0;
+  int opened = 0;
+  KeepIf(_save_data, [&](const ChestSaveData& chest) {
+    const ChestStruct& row = Row(chest._chest_id);
+    if (row.Type != kind) return true;
+    found += Chance::Int(row.min_number, row.max_number);
+    opened++;
+    return false;
+  });
+  if (opened == 0) return 0;
+  OnlineDataManage::CountChange();
+  SaveData(false);
+  if (kind == ChestType::CHEST_GOlD)
+    Player().ChangeGold(found, true, true);
+  else
+    Player().ChangeDiamond(found, true, true);
+  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Open_Chest_Number, opened, 0, true);
+  return found;
+}
+
+void ChestDataManage::SaveData(bool bReset) {
+  if (bReset || together_ == 0) SavingManager::SaveData(bReset);
 }
 
 ChestSaveData::Span ChestDataManage::GetChestRemainingTime(int64_t once_id) const {

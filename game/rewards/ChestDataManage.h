@@ -33,6 +33,10 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   void Started() override;
 
   int64_t AddChestByID(int chest);
+  void AddChests(int chest, int64_t count);
+  // All that hold gold, or all that hold gems. Returns how much it was.
+  int64_t OpenAll(DataStruct::ChestType kind);
+  void SaveData(bool bReset) override;
   // As the chest tab opens it: with the price and the refund of gear, and counted for tasks and
   // achievements. found: the gold or gems in it. Returns what was drawn.
   std::vector<int> Open(int64_t once_id, int64_t found = 0);
@@ -48,6 +52,20 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
 
  protected:
   void Repair() override;
+
+ private:
+  friend class ChestsTogether;
+  int together_ = 0;
 };
 
 inline ChestDataManage& Chests() { return *ChestDataManage::_instance; }
+
+// Chests that come or go while one lives are written down once: a list of hundreds takes its time.
+class ChestsTogether {
+ public:
+  ChestsTogether() { Chests().together_++; }
+  ~ChestsTogether() {
+    if (--Chests().together_ == 0) Chests().SaveData(false);
+  }
+  ChestsTogether(const ChestsTogether&) = delete;
+};

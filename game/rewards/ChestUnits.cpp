@@ -72,12 +72,6 @@ void GoldGemChestUnit::OnOpenButton() {
     ChestPage().SetGemData();
 }
 
-int64_t GoldGemChestUnit::OpenAll(const ChestSaveData& chest) {
-  const int64_t found = Draw(ReadChestData::_instance->GetDataByID(chest._chest_id));
-  Chests().Open(chest.once_id, found);
-  return found;
-}
-
 // ------------------------------------------------------------------------------------------ cards
 bool CarChestUnit::IsGuideChest(int id) {
   return id == 3002 || id == 3012 || id == 3022 || id == 3032;

@@ -24,7 +24,6 @@ class GoldGemChestUnit : public Component {  // gold or gems, free
   void Created() override;
   void SetData(const ChestSaveData& chest);
   void OnOpenButton();
-  static int64_t OpenAll(const ChestSaveData& chest);  // one of many, no reveal: what it gave
 
  private:
   int64_t once_id_ = 0;

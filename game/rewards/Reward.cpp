@@ -186,8 +186,7 @@ void Pay(const Reward& reward, GrantOptions options) {
     case Experience:
       return player.ChangeUserExp(amount, false);
     case Chest:
-      for (int64_t i = 0; i < amount; i++) ChestDataManage::_instance->AddChestByID(id);
-      return;
+      return Chests().AddChests(id, amount);
     case Hero:
       return heroes.UnlockRoleByType(static_cast<RoleType>(id));
     case Fragments:

@@ -1,5 +1,8 @@
 // The chest tab, by finger and with a moved clock: how chests are opened, what they cost and pay.
+#include <fmt/format.h>
+
 #include <csignal>
+#include <ctime>
 
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/Settings.h"
@@ -242,6 +245,43 @@ TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
   Touch({"AllCards"});
   EXPECT_EQ(Player().GetGoldNumber(), gold + 1000);
   EXPECT_EQ(Held(), 0u);
+}
+
+// By the processor's time, which other programs don't change.
+TEST_F(ChestTab, HundredsOfChestsComeAndOpenWithoutAPause) {
+  constexpr int kMany = 300;
+  Settings::Set("GoldClickCount", 1);
+  Settings::Set("GemClickCount", 1);
+  Open({}, 100'000, true);
+  AskForChests();
+  TaskDataManage::_instance->_save_data[0]._target_number = 10 * kMany;
+  ChestControler& page = *ChestControler::_instence;
+  const struct {
+    int chest;
+    std::function<void()> open;
+    int opens;
+  } cases[] = {{3031, [&] { page.Open8CarChast(); }, 8},
+               {4001, [&] { page.OnPropButton(); }, 1},
+               {1001, [&] { page.OpenAllGoldChaet(); }, kMany},
+               {2001, [&] { page.OpenAllGemChaet(); }, kMany}};
+  const auto seconds = [](const std::function<void()>& act) {
+    const clock_t from = clock();
+    const SavesTogether asInAFrame;
+    act();
+    return static_cast<double>(clock() - from) / CLOCKS_PER_SEC;
+  };
+  for (const auto& c : cases) {
+    const size_t held = Held();
+    const int counted = TaskCount();
+    const double comes = seconds([&] { Grant({RewardKind::Chest, c.chest, kMany}); });
+    const double opens = seconds(c.open);
+    fmt::print("{}: {:.0f} ms, {:.0f} ms\n", c.chest, 1000 * comes, 1000 * opens);
+    EXPECT_LT(comes, .3);
+    EXPECT_LT(opens, .3);
+    EXPECT_EQ(Held(), held + kMany - c.opens);
+    EXPECT_EQ(TaskCount(), counted + c.opens);
+    CloseReveal();
+  }
 }
 
 TEST_F(ChestTab, ShowsAndOpensWhatAnOfferBringsMeanwhile) {

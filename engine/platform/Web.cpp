@@ -155,6 +155,10 @@ class Network {
     running_.erase(handle);
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    const char* method = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_EFFECTIVE_METHOD, &method);
+    // After 307 and 308 the text is posted again, after 301 to 303 a page is read instead.
+    const bool isPostLost = transfer->request.post && method && std::string_view(method) != "POST";
     curl_multi_remove_handle(multi_, handle);
     curl_easy_cleanup(handle);
 
@@ -164,6 +168,10 @@ class Network {
       const bool isDiskFull = result == CURLE_WRITE_ERROR && reply.error.empty();
       reply.fault = isDiskFull ? WebReply::Fault::Disk : WebReply::Fault::Line;
       if (reply.error.empty()) reply.error = curl_easy_strerror(result);
+      reply.status = 0;
+    } else if (isPostLost) {
+      reply.error = "the server is elsewhere, and the text did not get there";
+      reply.fault = WebReply::Fault::Line;
       reply.status = 0;
     } else if (status >= 400) {
       reply.error = fmt::format("HTTP {}", status);

@@ -1,6 +1,7 @@
 """A web server on 127.0.0.1 over TLS, for tests. It answers with the files of a folder, by the last
-part of the address; the first part may tell it to misbehave, or to keep what is posted. Who does
-not ask over TLS is served too. It ends with the program that began it.
+part of the address; the first part may tell it to misbehave, to keep what is posted, or to send
+the guest there with a status such as 302. Who does not ask over TLS is served too. It ends with the
+program that began it.
 """
 import http.server
 import os
@@ -44,9 +45,13 @@ class Handler(http.server.BaseHTTPRequestHandler):
             status = 500
         elif manner in ("file", "open"):
             status = 302
+        elif manner.isdigit():
+            status = int(manner)
         self.send_response(status)
         if manner == "file":
             self.send_header("Location", file.as_uri())
+        elif manner.isdigit():
+            self.send_header("Location", f"/kept/{name}")
         elif manner == "open":
             self.send_header("Location", f"http://127.0.0.1:{self.server.server_port}/good/{name}")
         self.send_header("Content-Length", str(len(reply)))

@@ -63,6 +63,18 @@ TEST_F(Web, EachFailureIsToldApart) {
   }
 }
 
+TEST_F(Web, APostThatIsSentElsewhereGetsThereOrFails) {
+  for (const int status : {301, 302, 303, 307, 308}) {
+    SCOPED_TRACE(status);
+    const std::string name = fmt::format("game-{}", status);
+    server_.Replies(name, "old");
+    const std::string address = fmt::format("{}/{}/{}", server_.Address(), status, name);
+    const bool getsThere = status >= 307;
+    EXPECT_EQ(Ask({.address = address, .post = true, .body = "new"}).IsGood(), getsThere);
+    EXPECT_EQ(Ask({.address = address}).body, getsThere ? "new" : "old");
+  }
+}
+
 TEST_F(Web, ADownloadIsWholeAndOfItsMakerOrAbsent) {
   server_.Replies("update", std::string(3 << 20, 'u'));
   Shell("cd " + Quoted(server_.folder) +

@@ -364,11 +364,11 @@ void SdkHolder::CheckGamerVersion(SdkCallback callback) {
   });
 }
 
-void SdkHolder::DownloadFileAndSave(const std::string& address, int version,
+void SdkHolder::DownloadFileAndSave(const std::string& address, int64_t version,
                                     const std::string& folder,
                                     Callback<const std::string&, uint64_t, float> progress,
                                     Callback<const std::string&, WebReply::Fault> done) {
-  const std::filesystem::path file = std::filesystem::path(folder) / "box-squad-update";
+  const std::filesystem::path file = std::filesystem::path(folder) / "box-squad-update.deb";
   std::error_code none;  // who cannot write there is told so in the end
   std::filesystem::create_directories(folder, none);
   std::filesystem::remove(file, none);  // an earlier update

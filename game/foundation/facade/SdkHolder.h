@@ -91,7 +91,7 @@ class SdkHolder : public SdkBase {
   // Only over https, and only what the owner of "updateKey" has signed as this very version: the
   // signature lies beside it. Answers its path; empty: it failed.
   static void DownloadFileAndSave(
-      const std::string& address, int version, const std::string& folder,
+      const std::string& address, int64_t version, const std::string& folder,
       Callback<const std::string& /*total*/, uint64_t /*now*/, float /*part*/> progress,
       Callback<const std::string&, WebReply::Fault> done);
   static void InstallAPK(const std::string& path);  // left to the player: nothing is run

@@ -29,7 +29,7 @@ ChangeTimePop::Notice NoticeOf(WebReply::Fault fault) {
 void CHAndroidDoadloading::SetData(const std::string& msg) {
   const JsonNode update = JsonNode::Parse(msg);
   downloadUrl = update["linkurl"].Text();
-  version_ = static_cast<int>(update["versionCode"].Integer());
+  version_ = update["versionCode"].Integer();
   textUpdateDesc->SetText(update["msg"].Text());
   ShowDownload(false);
 }

@@ -30,5 +30,5 @@ class CHAndroidDoadloading : public Component {
   void ShowDownload(bool runs);
 
   std::string downloadUrl;
-  int version_ = 0;  // which is signed with the package
+  int64_t version_ = 0;  // which is signed with the package
 };

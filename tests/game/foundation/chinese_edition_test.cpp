@@ -320,7 +320,7 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   const std::filesystem::path folder = PrivateFolder() / "Download";
   const struct {
     std::string what, link, key;
-    int version;
+    int64_t version;
     std::string said;
   } updates[] = {
       {"no link", "", key, 2, "更新链接失效"},
@@ -329,7 +329,8 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
       {"full disk", link, key, 2, "更新无法保存，请先清理磁盘空间，再重新更新"},
       {"whole", link, key, 2, ""},
       {"of a stranger", link, strangersKey, 2, "下载的文件不是我们的更新，已删除。请重新更新"},
-      {"an older one", link, key, 3, "下载的文件不是我们的更新，已删除。请重新更新"}};
+      {"an older one", link, key, 3, "下载的文件不是我们的更新，已删除。请重新更新"},
+      {"the same", link, key, (1LL << 32) + 2, "下载的文件不是我们的更新，已删除。请重新更新"}};
   for (const auto& [what, link, key, version, said] : updates) {
     SCOPED_TRACE(what);
     UseLocalPeer({{"GetAppVersion",
@@ -342,7 +343,7 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
     Build::Set("updateKey", key);
     std::filesystem::create_directories(folder);
     if (what == "full disk")
-      std::filesystem::create_symlink("/dev/full", folder / "box-squad-update.part");
+      std::filesystem::create_symlink("/dev/full", folder / "box-squad-update.deb.part");
     ASSERT_TRUE(drive::Tap("Download"));
     const auto isOver = [] {
       return !Said().empty() || drive::TextAt("UpdateTips").starts_with("更新完成！");
@@ -351,7 +352,7 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
     drive::Seconds(1);
     EXPECT_EQ(Said(), said);
     EXPECT_EQ(drive::IsShown("Download"), !said.empty()) << "he may try again";
-    EXPECT_EQ(std::filesystem::exists(folder / "box-squad-update"), said.empty());
+    EXPECT_EQ(std::filesystem::exists(folder / "box-squad-update.deb"), said.empty());
   }
   EXPECT_FALSE(IsInMenu());
 }

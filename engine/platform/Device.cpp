@@ -1,8 +1,11 @@
 #include "engine/platform/Device.h"
 
+#include <fcntl.h>
+#include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <openssl/rand.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -12,6 +15,7 @@
 #include <thread>
 
 #include "engine/platform/Ciphers.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Settings.h"
 
 namespace {
@@ -103,6 +107,17 @@ DeviceFacts& Device() {
     return read;
   }();
   return facts;
+}
+
+// No copy takes over when its original was made. Where the file system does not know that, and for
+// whole disks that were copied, the system's own number of the machine has to do.
+std::string InstallationId() {
+  struct statx folder = {};
+  statx(AT_FDCWD, PrivateFolder().c_str(), 0, STATX_BTIME, &folder);
+  const std::string tells =
+      fmt::format("{} {} {} {}", Device().uniqueId, folder.stx_btime.tv_sec,
+                  folder.stx_btime.tv_nsec, ReadFile("/etc/machine-id").value_or(""));
+  return fmt::format("{}-{}", Device().uniqueId, Fingerprint(tells.data(), tells.size()));
 }
 
 void LookForNetwork() { Device().reachability = FindNetwork(); }

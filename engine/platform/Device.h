@@ -33,4 +33,9 @@ struct DeviceFacts {
 
 DeviceFacts& Device();
 int32_t LanguageOfMachine();
+
+// The uniqueId with a number that is another one in every copy of the game's folder, and on another
+// machine. Two games that were one until somebody copied his home folder are told apart by it.
+std::string InstallationId();
+
 void LookForNetwork();  // writes Device().reachability anew

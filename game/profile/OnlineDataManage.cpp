@@ -227,13 +227,13 @@ void OnlineDataManage::CountChange() {
   const bool isCopied = std::exchange(_instance->_copies_counted, copies) != copies;
   if (std::exchange(_instance->_is_counted, true) && !isCopied) return;
   OnlineSaveData& game = _instance->_save_data;
-  game._changes[fmt::format("{}{}/{}", Device().uniqueId, WhenSavesCameBack(), game._games)]++;
+  game._changes[fmt::format("{}{}/{}", InstallationId(), WhenSavesCameBack(), game._games)]++;
   _instance->SaveData(false);
 }
 
 void OnlineDataManage::CountPurchase(int score) {
   if (!_instance) return;
-  _instance->_save_data._bought[Device().uniqueId] += score;
+  _instance->_save_data._bought[InstallationId()] += score;
   _instance->SaveData(false);
 }
 

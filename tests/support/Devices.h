@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/platform/Device.h"
+#include "engine/platform/Settings.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "tests/support/Menu.h"
 
@@ -14,11 +15,12 @@ class Devices : public MenuTest {
     std::filesystem::create_directories(home_ / "cloud");
     Build::Set("cloudFolder", (home_ / (isInReach ? "cloud" : "not mounted")).string());
   }
-  // He waits until the title has gone.
+  // He waits until the title has gone. A copied folder brings its id along.
   void SwitchOn(const std::string& device) {
     trial::Quit();
     UsePrivateFolder(home_ / device);
-    Device().uniqueId = device;
+    if (!Settings::Has("DeviceId")) Settings::Set("DeviceId", device);
+    Device().uniqueId = Settings::Text("DeviceId");
     drive::Load("Loding");
     ASSERT_TRUE(drive::Until([] { return World::SceneName() != "Loding"; }, 12));
   }

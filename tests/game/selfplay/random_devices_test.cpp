@@ -38,6 +38,7 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
   std::map<std::string, Deeds> left;  // on each device, when he last had it in his hands
   Deeds latest, givenUp;              // by a choice of his between two games
   std::set<std::string> withVip;
+  std::vector<std::string> devices = {"phone", "tablet", "laptop"};
   int choices = 0;
 
   RandomDevices() { Chance::Seed(GetParam()); }
@@ -68,6 +69,15 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
     SwitchOn(device);
     Newcomer::Graduate();
     OpenMenu();
+  }
+  // He buys another one, copies his home folder to it, and uses both.
+  void CopyHome(const std::string& from) {
+    const std::string to = fmt::format("{}-{}", from, devices.size());
+    if (!std::filesystem::exists(home_ / from)) return;
+    std::filesystem::copy(home_ / from, home_ / to, std::filesystem::copy_options::recursive);
+    devices.push_back(to);
+    left[to] = left[from];
+    if (withVip.contains(from)) withVip.insert(to);
   }
   void Play() {
     const Deed& deed = Chance::Pick(deeds);
@@ -131,7 +141,8 @@ TEST_P(RandomDevices, LoseNothingWhileTheCloudIsOutOfReachHalfOfTheTime) {
   for (int visit = 0; visit < kVisits; visit++) {
     const bool isInReach = OneIn(2);
     ReachCloud(isInReach);
-    const auto which = Chance::Pick(std::vector<std::string>{"phone", "tablet", "laptop"});
+    if (visit == kVisits / 4) CopyHome(device);
+    const std::string which = Chance::Pick(devices);
     if (OneIn(4)) VisitAndBeKilled(which);
     Visit(which);
     SCOPED_TRACE(fmt::format("visit {}, {}, {}", visit, device, isInReach ? "online" : "offline"));

@@ -293,6 +293,29 @@ TEST_F(TwoDevices, AGameFromLastGoodSavesDidNotGrowOutOfWhatTheDeviceHadLast) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "the copy was not overwritten";
 }
 
+// They began as one game, of an earlier version, and still share the account.
+TEST_F(TwoDevices, ACopiedHomeFolderIsPlayedAsADeviceOfItsOwn) {
+  WinFirstStreetOn("phone");
+  auto& changes = OnlineDataManage::_instance->_save_data._changes;
+  changes.clear();
+  changes["phone/0"] = 7;
+  SdkHolder::SaveToCloud({});
+  drive::Seconds(1);
+  SwitchOff();
+  std::filesystem::copy(home_ / "phone", home_ / "copy", std::filesystem::copy_options::recursive);
+  SwitchOn("copy");
+  EXPECT_EQ(Device().uniqueId, "phone");
+  ReachCloud(false);
+  Play({1002});
+  ReachCloud(true);
+  SwitchOn("phone");
+  for (const int stage : {1003, 1004}) Play({stage});
+  SwitchOn("copy");
+  EXPECT_THAT(Won(), ElementsAre(1001, 1002));
+  SwitchOn("tablet");
+  EXPECT_THAT(Won(), ElementsAre(1001, 1003, 1004));
+}
+
 // Whoever is asked to restart, or closes the window, waits for an answer less than a second.
 TEST_F(TwoDevices, TheLastCopyTravelsWhenTheWindowClosesButNobodyWaitsForASlowCloud) {
   WinFirstStreetOn("phone");

@@ -52,8 +52,8 @@ double LongestFrame(Screen& screen, double seconds, const std::function<bool()>&
 //   build/benchmarks --benchmark_filter=FirstShow
 void FirstShow(benchmark::State& state) {
   UseThrowAwayFolder();
-  setenv("MESA_SHADER_CACHE_DIR", (PrivateFolder().native() + "-cache").c_str(), 1);
-  const std::filesystem::path cache = PrivateFolder().native() + "-cache";
+  const std::filesystem::path cache = MakeTemporaryFolder(PrivateFolder().native() + "-cache");
+  setenv("MESA_SHADER_CACHE_DIR", cache.c_str(), 1);
   UseCacheFolder(cache);
   Screen* screen = Screen::Open(state);
   if (!screen) return;

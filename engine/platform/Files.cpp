@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <stdexcept>
 #include <thread>
 #include <utility>
 
@@ -41,7 +42,7 @@ fs::path UsersFolder(const char* variable, const char* below) {
   if (const char* told = std::getenv(variable); told && *told) return fs::path(told) / "box-squad";
   const char* home = std::getenv("HOME");
   if (const passwd* user = home && *home ? nullptr : getpwuid(getuid())) home = user->pw_dir;
-  return (home && *home ? fs::path(home) : fs::temp_directory_path()) / below / "box-squad";
+  return fs::path(home && *home ? home : "/") / below / "box-squad";
 }
 
 fs::path FindContent() {
@@ -67,7 +68,6 @@ fs::path& Folder() {
 
 struct ThrowAway {
   fs::path folder;
-  int made = 0;
 
   ~ThrowAway() { Remove(); }
   void Remove() const {
@@ -75,6 +75,15 @@ struct ThrowAway {
     if (!folder.empty()) fs::remove_all(folder, error);
   }
 };
+
+// Nobody else may read what lies there, or hold its locks. Earlier versions let everybody.
+std::error_code MakePrivate(const fs::path& folder) {
+  constexpr fs::perms others = fs::perms::group_all | fs::perms::others_all;
+  std::error_code error;
+  fs::create_directories(folder, error);
+  if (!error) fs::permissions(folder, others, fs::perm_options::remove, error);
+  return error;
+}
 
 bool WriteAll(int file, std::string_view content) {
   while (!content.empty()) {
@@ -129,27 +138,31 @@ static bool IsUsedByAnother(int file) {
 
 void UsePlayersFolder() {
   const fs::path folder = PlayersFolder();
-  std::error_code none;
-  fs::create_directories(folder, none);
+  MakePrivate(folder);
   lock.reset();
   lock.emplace(open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
   if (IsUsedByAnother(*lock)) throw CannotPlay("AlreadyRunning");
   UsePrivateFolder(folder);
 }
 
+fs::path MakeTemporaryFolder(const fs::path& name) {
+  std::string folder = name.native() + "-XXXXXX";
+  if (!mkdtemp(folder.data()))
+    throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
+  return folder;
+}
+
 void UseThrowAwayFolder(fs::path below) {
   static ThrowAway last;
   if (below.empty()) below = access(kMemory, W_OK) == 0 ? kMemory : fs::temp_directory_path();
   last.Remove();
-  last.folder = below / fmt::format("box-squad-{}-{}", getpid(), ++last.made);
-  last.Remove();  // a program that was killed may have had our number
+  last.folder = MakeTemporaryFolder(below / "box-squad");
   UsePrivateFolder(last.folder);
 }
 
 void UsePrivateFolder(fs::path folder) {
-  std::error_code error;
-  fs::create_directories(folder, error);
-  if (error) Error("Files", "cannot make the folder {}: {}", folder.string(), error.message());
+  if (const std::error_code error = MakePrivate(folder))
+    Error("Files", "cannot make {} a private folder: {}", folder.string(), error.message());
   Folder() = std::move(folder);
 }
 
@@ -177,11 +190,10 @@ void WriteCached(const fs::path& path, std::string_view content) {
   std::error_code failed;
   fs::create_directories(path.parent_path(), failed);
   const fs::path part = path.native() + "." + std::to_string(gettid());
-  std::ofstream file(part, std::ios::binary);
-  file.write(content.data(), static_cast<std::streamsize>(content.size()));
-  file.close();
-  if (file) fs::rename(part, path, failed);
-  if (!file || failed) fs::remove(part, failed);
+  Descriptor file(open(part.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
+  const bool written = file >= 0 && WriteAll(file, content) && file.Close();
+  if (written) fs::rename(part, path, failed);
+  if (!written || failed) fs::remove(part, failed);
 }
 
 std::optional<std::string> ReadFile(const fs::path& path) {

@@ -16,11 +16,14 @@ const std::filesystem::path& PrivateFolder();
 std::filesystem::path PlayersFolder();
 void UsePlayersFolder();
 void LeavePlayersFolder();                            // another game may use it from now on
-void UsePrivateFolder(std::filesystem::path folder);  // made when missing
+void UsePrivateFolder(std::filesystem::path folder);  // made when missing, closed to other users
 
 // An empty one, which goes with the next of its kind or with the program. Unless told where, it
 // lies in memory: there no save waits for the disk.
 void UseThrowAwayFolder(std::filesystem::path below = {});
+
+// NAME-XXXXXX, which nobody can guess and make first. Other users cannot open it.
+std::filesystem::path MakeTemporaryFolder(const std::filesystem::path& name);
 
 // For what can be made again at any time: `cache/` of the project, or the user's where that can't
 // be written.

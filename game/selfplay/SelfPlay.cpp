@@ -2,12 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <cerrno>
-#include <cstdlib>
-#include <cstring>
 #include <filesystem>
-#include <stdexcept>
 
+#include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/play/Program.h"
 #include "engine/time/Time.h"
@@ -36,18 +33,12 @@ class Tour {
   fs::path folder_;
   int stations_ = 0, missing_ = 0;
 };
-
-// One of its own, so that neither users nor runs mix their pictures.
-fs::path NewFolder() {
-  std::string folder = fs::temp_directory_path() / "box-squad-pictures-XXXXXX";
-  if (!mkdtemp(folder.data()))
-    throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
-  return folder;
-}
 }  // namespace
 
 int PlayAlone(Program& program, const std::string& wanted) {
-  const fs::path folder = wanted.empty() ? NewFolder() : fs::path(wanted);
+  const fs::path folder =
+      wanted.empty() ? MakeTemporaryFolder(fs::temp_directory_path() / "box-squad-pictures")
+                     : fs::path(wanted);
   fmt::print("No window: the game plays by itself and leaves its pictures in {}\n",
              folder.string());
   fs::create_directories(folder);

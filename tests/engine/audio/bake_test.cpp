@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <complex>
@@ -19,8 +18,7 @@ const std::filesystem::path kRecipes = ContentPath("sound");
 
 // A folder that is gone after the test.
 struct Folder {
-  std::filesystem::path path =
-      std::filesystem::temp_directory_path() / ("sound-test-" + std::to_string(getpid()));
+  std::filesystem::path path = PrivateFolder() / "sound-test";
   Folder() { std::filesystem::create_directories(path); }
   ~Folder() { std::filesystem::remove_all(path); }
   std::string Write(const std::string& name, const std::string& text) const {

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/platform/Files.h"
 using glm::vec3;
 
 namespace {
@@ -180,8 +181,7 @@ TEST_F(GrassField, WhoeverMeetsBesideAWallGetsPast) {
 }
 
 TEST_F(GrassField, BakedMeshIsReadBackUnlessItsFileIsBroken) {
-  const auto folder =
-      std::filesystem::temp_directory_path() / ("walkable" + std::to_string(getpid()));
+  const auto folder = PrivateFolder() / "walkable";
   std::filesystem::create_directory(folder);
   WalkableMesh::Bake(Ground(), Walls(), folder);
   ASSERT_FALSE(std::filesystem::is_empty(folder));

@@ -140,6 +140,21 @@ TEST_F(Platform, ASecondCopyOfTheGameDoesNotGetThePlayersFolder) {
   unsetenv("XDG_DATA_HOME");
 }
 
+TEST_F(Platform, OtherUsersReachNoSave) {
+  const auto rights = [](const std::filesystem::path& path) {
+    return static_cast<int>(std::filesystem::status(path).permissions());
+  };
+  EXPECT_EQ(rights(PrivateFolder()), 0700);
+  setenv("XDG_DATA_HOME", PrivateFolder().c_str(), 1);
+  std::filesystem::create_directory(PlayersFolder());
+  std::filesystem::permissions(PlayersFolder(), std::filesystem::perms{0777});  // an older game's
+  UsePlayersFolder();
+  EXPECT_EQ(rights(PlayersFolder()), 0700);
+  WriteCached(PrivateFolder() / "copy", "settings");
+  EXPECT_EQ(rights(PrivateFolder() / "copy"), 0600);
+  unsetenv("XDG_DATA_HOME");
+}
+
 TEST_F(Platform, DatesHaveOneForm) {
   StopClock(DateOf(2026, 3, 1, 0, 30), 120);
   EXPECT_EQ(UtcSeconds(), 1772317800);  // 2026-02-28 22:30 UTC

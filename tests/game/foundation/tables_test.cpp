@@ -1,7 +1,6 @@
 // How tables are read, looked up and refused.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -23,10 +22,7 @@ namespace {
 
 class Tables : public testing::Test {
  protected:
-  Tables()
-      : usual_(ContentFolder()),
-        folder_(std::filesystem::temp_directory_path() /
-                ("box-squad-tables-" + std::to_string(getpid()))) {
+  Tables() : usual_(ContentFolder()), folder_(PrivateFolder() / "tables") {
     std::filesystem::create_directories(folder_ / "Json");
     std::filesystem::create_directories(folder_ / "Xml");
     UseContentFolder(folder_);

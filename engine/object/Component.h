@@ -35,6 +35,8 @@ class Component : public Entity {
   bool IsRunning() const { return enabled_ && object->IsVisible(); }
   bool HasStarted() const { return started_; }
   const ClassInfo& Class() const { return *class_; }
+  template <class T>
+  bool Is() const;            // a T, or derived from it
   std::string Where() const;  // "Squad/Hero (RoleController)", for log lines
 
   template <class T>
@@ -112,10 +114,15 @@ class Component : public Entity {
 };
 
 template <class T>
+bool Component::Is() const {  // a base class may do without REGISTER
+  static const bool isRegistered = IsRegistered(&kClassKey<T>);
+  return isRegistered ? Class().IsA(&kClassKey<T>) : dynamic_cast<const T*>(this) != nullptr;
+}
+
+template <class T>
 Maybe<T> SceneObject::Get() const {
   for (Component* c : components_)
-    if (std::is_same_v<T, Component> || c->Class().IsA(&kClassKey<T>))
-      return Maybe(static_cast<T*>(c));
+    if (c->Is<T>()) return Maybe(static_cast<T*>(c));
   return nullptr;
 }
 template <class T>
@@ -126,17 +133,17 @@ template <class T>
 std::vector<T*> SceneObject::GetAll() const {
   std::vector<T*> found;
   for (Component* c : components_)
-    if (c->Class().IsA(&kClassKey<T>)) found.push_back(static_cast<T*>(c));
+    if (c->Is<T>()) found.push_back(static_cast<T*>(c));
   return found;
 }
 template <class T>
 Maybe<T> SceneObject::Below(bool hiddenToo) const {
-  return Maybe(static_cast<T*>(FindBelow(&kClassKey<T>, hiddenToo, nullptr)));
+  return Maybe(static_cast<T*>(FindBelow(&Component::Is<T>, hiddenToo, nullptr)));
 }
 template <class T>
 std::vector<T*> SceneObject::AllBelow(bool hiddenToo) const {
   std::vector<Component*> found;
-  FindBelow(&kClassKey<T>, hiddenToo, &found);
+  FindBelow(&Component::Is<T>, hiddenToo, &found);
   return std::vector<T*>(reinterpret_cast<T**>(found.data()),
                          reinterpret_cast<T**>(found.data()) + found.size());
 }

@@ -92,6 +92,8 @@ const ClassInfo& ClassByKey(const void* key, const char* name) {
   return Describe(maker->second);
 }
 
+bool IsRegistered(const void* key) { return All().makers.contains(key); }
+
 const ClassInfo* FindClass(std::string_view name) {
   auto found = All().names.find(name);
   return found == All().names.end() ? nullptr : &Describe(All().makers.at(found->second));

@@ -156,16 +156,16 @@ Component* SceneObject::Add(const ClassInfo& info) {
   return component;
 }
 
-Component* SceneObject::FindBelow(const void* key, bool hiddenToo,
+Component* SceneObject::FindBelow(bool (Component::*is)() const, bool hiddenToo,
                                   std::vector<Component*>* all) const {
   for (Component* c : components_) {
-    if (!c->Class().IsA(key)) continue;
+    if (!(c->*is)()) continue;
     if (!all) return c;
     all->push_back(c);
   }
   for (SceneObject* child : children_) {
     if (!hiddenToo && !child->on_) continue;
-    if (Component* found = child->FindBelow(key, hiddenToo, all)) return found;
+    if (Component* found = child->FindBelow(is, hiddenToo, all)) return found;
   }
   return nullptr;
 }

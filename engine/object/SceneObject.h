@@ -11,6 +11,7 @@
 template <class T>
 inline const char kClassKey = 0;  // its address stands for the class
 const ClassInfo& ClassByKey(const void* key, const char* name);
+bool IsRegistered(const void* key);
 template <class T>
 const ClassInfo& ClassOf() {
   static const ClassInfo& info = ClassByKey(&kClassKey<T>, __PRETTY_FUNCTION__);
@@ -116,7 +117,8 @@ class SceneObject final : public Entity {
   std::vector<SceneObject*>& Brothers() const;  // itself among them
   void Attach(SceneObject* parent);
   void Detach();
-  Component* FindBelow(const void* key, bool hiddenToo, std::vector<Component*>* all) const;
+  Component* FindBelow(bool (Component::*is)() const, bool hiddenToo,
+                       std::vector<Component*>* all) const;
 
   SceneObject* parent_ = nullptr;
   std::vector<SceneObject*> children_;

@@ -104,14 +104,13 @@ template <class T>
 std::vector<T*> World::All(bool hiddenToo) {
   std::vector<T*> found;
   for (Component* c : ComponentsAlive())
-    if (!c->IsGone() && c->Class().IsA(&kClassKey<T>) && (hiddenToo || c->object->IsVisible()))
+    if (!c->IsGone() && c->Is<T>() && (hiddenToo || c->object->IsVisible()))
       found.push_back(static_cast<T*>(c));
   return found;
 }
 template <class T>
 T* World::First() {
   for (Component* c : ComponentsAlive())
-    if (!c->IsGone() && c->object->IsVisible() && c->Class().IsA(&kClassKey<T>))
-      return static_cast<T*>(c);
+    if (!c->IsGone() && c->object->IsVisible() && c->Is<T>()) return static_cast<T*>(c);
   return nullptr;
 }

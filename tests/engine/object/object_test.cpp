@@ -54,7 +54,9 @@ struct Host : Talker {  // brings a guest when it is created
 REGISTER(Host, Talker)
 REGISTER(Host::Guest, Component)
 
-struct Heir : Component {  // leaves somebody behind
+struct Family : Component {};  // a base class without REGISTER
+
+struct Heir : Family {  // leaves somebody behind
   void Destroyed() override { World::New("heir")->Add<Talker>(); }
 };
 REGISTER(Heir, Component)
@@ -78,6 +80,15 @@ TEST_F(Objects, WhatIsAddedDuringCreatedWakesAloneAndStartsAfterTheOlderOnes) {
                                             "child created", "host enabled", "child enabled",
                                             "host started", "added started", "child started",
                                             "guest started"}));
+}
+
+TEST_F(Objects, AreFoundByAnyBaseClass) {
+  SceneObject* top = World::New("top");
+  auto* heir = World::New("child", top)->Add<Heir>();
+  World::New("other", top)->Add<Talker>();
+  EXPECT_EQ(World::All<Family>(), std::vector<Family*>{heir});
+  EXPECT_EQ(World::All<Component>().size(), 2u);
+  EXPECT_EQ(top->Below<Family>(), heir);
 }
 
 TEST_F(Objects, ACopyOfATreePointsIntoItselfAndKeepsOutsideReferences) {

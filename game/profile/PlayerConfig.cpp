@@ -59,7 +59,7 @@ void PlayerConfig::Repair() {
   }
   int64_t wholeWay = 0;  // from the first level to the last
   for (const auto& level : ReadUserData::_instance->UserDataList) wholeWay += level.Exp;
-  LowerForNow([&s] { return &s._vip_exp; }, std::min(s._vip_exp, wholeWay));
+  LowerForNow(s, unknown_, &ConfigSave::_vip_exp, std::min(s._vip_exp, wholeWay));
 }
 
 void PlayerConfig::AddBossGuideList(int bossId) {

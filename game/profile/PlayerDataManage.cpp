@@ -107,18 +107,18 @@ void PlayerDataManage::Repair() {
   }
   record._user_level = std::clamp(record._user_level, 1, highest);
   record._reward_level = std::max(record._reward_level, 1);
-  const auto lower = [isShort = reached < record._user_level](auto& number, auto most) {
+  const auto lower = [&, isShort = reached < record._user_level](auto field, auto most) {
     if (isShort)
-      LowerForNow([&number] { return &number; }, std::min(number, most));
+      LowerForNow(record, unknown_, field, std::min(record.*field, most));
     else
-      number = std::min(number, most);
+      record.*field = std::min(record.*field, most);
   };
   const auto levelRow = [](int level) -> const DataStruct::UserStruct& {
     return ReadUserData::_instance->GetDataByLevel(level);
   };
-  lower(record._user_level, reached);
-  lower(record._user_exp, static_cast<int64_t>(levelRow(reached).Exp));
-  lower(record._reward_level, reached + 1);
+  lower(&PlayerSaveData::_user_level, reached);
+  lower(&PlayerSaveData::_user_exp, static_cast<int64_t>(levelRow(reached).Exp));
+  lower(&PlayerSaveData::_reward_level, reached + 1);
   // Gifts of a level may have moved along its bar. What was taken at another place would count for
   // one that is still to come.
   const auto& gifts = levelRow(record._reward_level)._reward_list;
@@ -127,9 +127,9 @@ void PlayerDataManage::Repair() {
   });
   record._sign_day = std::min(record._sign_day, DayNumber(LocalNow()) + kMostDaysAhead);
   record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
-  KeepKnown(record._past_stage_list,
+  KeepKnown(record, unknown_, &PlayerSaveData::_past_stage_list,
             [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });
-  KeepKnown(record._no_see_eq,
+  KeepKnown(record, unknown_, &PlayerSaveData::_no_see_eq,
             [](int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); });
   const auto heroes = ReadRolesData::_instance->GetAllTypeRole();
   KeepIf(record._select_role_list,
@@ -139,14 +139,13 @@ void PlayerDataManage::Repair() {
 
 void PlayerDataManage::SaveData(bool bReset) {
   if (bReset) {
-    unknown_ = {};
+    unknown_.clear();
     const auto onTheirWay = _save_data._now_buy_gift_data;  // the store may still take the money
     _save_data = FreshRecord();
     _save_data._now_buy_gift_data = onTheirWay;
     InitPlayer();
   }
-  const UnknownEntries::InPlace asSaved(unknown_);
-  _save_data_Obscured = _save_data;
+  _save_data_Obscured = WithUnknown(_save_data, unknown_);
   // What has only half happened: whoever ends here begins with its first half again.
   _save_data_Obscured._shovel = ::Add(_save_data._shovel, shovelsInTheGround);
   if (isDayBeginning) {

@@ -206,7 +206,7 @@ class PlayerDataManage : public ProfileManager {
   bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;
-  UnknownEntries unknown_;
+  Unknown<PlayerSaveData> unknown_;
 };
 
 // There is one from the first scene on. What may run before it asks `_instance`.

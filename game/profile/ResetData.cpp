@@ -104,7 +104,7 @@ bool ResetData::IsOwed(ResetPlayerData& owned) {
 void ResetData::GetBackResetData() {
   ResetPlayerData owned;
   if (!IsOwed(owned)) return;
-  UnknownEntries none;
+  Unknown<ResetPlayerData> none;
   RepairRecord(kFile, owned, none, [] {});
   Forget();  // first: nothing is ever paid twice
   if (owned.VIP != 0) Grant({RewardKind::Vip});

@@ -29,13 +29,8 @@ constexpr int kHighestGearLevel = 20;
 
 RoleType OwnerOf(int piece) { return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type; }
 
-// Where a field of his lies by now.
-template <class T>
-auto OfHero(const RolesDataSave& hero, T RolesDataSave::*field) {
-  return [type = hero._role_type, field]() -> T* {
-    RolesDataSave* now = RolesDataManage::_instance->GetRoleDataByType(type);
-    return now ? &(now->*field) : nullptr;
-  };
+RolesDataSave& HeroIn(const List<RolesDataSave>& heroes, RoleType type) {
+  return *std::ranges::find(heroes, type, &RolesDataSave::_role_type);
 }
 
 // Heroes that the tower's present layer lets in, in the order in which they join.
@@ -61,14 +56,15 @@ void RolesDataManage::Repair() {
     return std::ranges::count(seen, hero._role_type) == 1;
   });
   const std::vector<RoleType> known = ReadRolesData::_instance->GetAllTypeRole();
-  KeepKnown(_save_data, [&](const RolesDataSave& hero) {
+  KeepKnown(_save_data, unknown_, std::identity(), [&](const RolesDataSave& hero) {
     return std::ranges::count(known, hero._role_type) > 0;
   });
   for (RolesDataSave& hero : _save_data) {
     MoveToNearestRow(hero);
     DropRepeated(hero._role_eq);
     KeepIf(hero._role_eq_level, [&](int piece) { return hero._role_eq.Contains(piece); });
-    KeepKnown(OfHero(hero, &RolesDataSave::_role_eq), hero._role_eq, [&](int piece) {
+    const auto gear = [type = hero._role_type](auto& all) { return HeroIn(all, type)._role_eq; };
+    KeepKnown(_save_data, unknown_, gear, [&](int piece) {
       const auto* row = ReadRoleEqData::_instance->RoleEqDataList.Find(piece);
       return row && row->Role_Type == hero._role_type;
     });
@@ -89,8 +85,11 @@ void RolesDataManage::MoveToNearestRow(RolesDataSave& hero) {
     if (row.Type == hero._role_type && row.Rank <= hero._role_rank &&
         row.Level <= std::max(hero._role_level, 1))
       nearest = std::max(nearest, std::pair(row.Rank, row.Level));
-  LowerForNow(OfHero(hero, &RolesDataSave::_role_rank), nearest.first);
-  if (hero._role_level > 0) LowerForNow(OfHero(hero, &RolesDataSave::_role_level), nearest.second);
+  const auto type = hero._role_type;
+  const auto rank = [type](auto& all) -> int& { return HeroIn(all, type)._role_rank; };
+  const auto level = [type](auto& all) -> int& { return HeroIn(all, type)._role_level; };
+  LowerForNow(_save_data, unknown_, rank, nearest.first);
+  if (hero._role_level > 0) LowerForNow(_save_data, unknown_, level, nearest.second);
 }
 
 void RolesDataManage::Complete(bool) {

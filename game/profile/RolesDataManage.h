@@ -86,7 +86,7 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
  private:
   Shortage WhatIsShort(RoleType type) const;
   void Pay(RolesDataSave& hero, const RolesStruct& price);
-  static void MoveToNearestRow(RolesDataSave& hero);
+  void MoveToNearestRow(RolesDataSave& hero);
 };
 
 inline RolesDataManage& Heroes() { return *RolesDataManage::_instance; }

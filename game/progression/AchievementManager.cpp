@@ -17,14 +17,6 @@ const AchievementStruct& Row(const AchievementSave& line, int level) {
   return ReadAchievementData::_instance->GetDataByLevel(line._type, level, line._target_id);
 }
 
-auto LevelOf(const AchievementSave& line) {  // by now
-  return [type = line._type, target = line._target_id]() -> int* {
-    for (AchievementSave& now : AchievementManager::_instance->_save_data)
-      if (now._type == type && now._target_id == target) return &now._level;
-    return nullptr;
-  };
-}
-
 bool SetsItsTotal(AchievementType type) {
   return type == AchievementType::Survive_level || type == AchievementType::Role_level ||
          type == AchievementType::Complete_Chapter;
@@ -37,11 +29,19 @@ void AchievementManager::Started() {
 }
 
 void AchievementManager::Repair() {
-  KeepKnown(_save_data, [](const AchievementSave& line) { return Row(line, 1).ID >= 1; });
+  KeepKnown(_save_data, unknown_, std::identity(),
+            [](const AchievementSave& line) { return Row(line, 1).ID >= 1; });
   for (AchievementSave& line : _save_data) {
     int highest = 1;
     while (highest < line._level && Row(line, highest + 1).ID >= 1) highest++;
-    LowerForNow(LevelOf(line), highest);
+    const auto level = [type = line._type, target = line._target_id](auto& lines) -> int& {
+      return std::ranges::find_if(lines,
+                                  [=](const AchievementSave& one) {
+                                    return one._type == type && one._target_id == target;
+                                  })
+          ->_level;
+    };
+    LowerForNow(_save_data, unknown_, level, highest);
     line._need_number = Row(line, highest).Number;
     if (Row(line, highest + 1).ID >= 1) line._is_Receive = false;  // only the last one stays taken
   }

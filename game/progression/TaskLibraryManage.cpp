@@ -78,7 +78,7 @@ bool Contains(const std::vector<int>& ids, int id) {
 }  // namespace
 
 void TaskLibraryManage::Repair() {
-  KeepKnown(_save_data._task_library, [](int id) {
+  KeepKnown(_save_data, unknown_, &TaskLibrarySave::_task_library, [](int id) {
     return std::ranges::count(ReadTaskLibraryData::_instance->TaskDataList, id,
                               &DataStruct::TaskLibraryStruct::ID) > 0;
   });

@@ -83,7 +83,7 @@ void ChestDataManage::Started() {
 }
 
 void ChestDataManage::Repair() {
-  KeepKnown(_save_data, [](const ChestSaveData& chest) {
+  KeepKnown(_save_data, unknown_, std::identity(), [](const ChestSaveData& chest) {
     return ReadChestData::_instance->ChestDataList.Contains(chest._chest_id);
   });
 }

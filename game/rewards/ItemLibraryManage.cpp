@@ -49,7 +49,7 @@ void ItemLibraryManage::Created() {
 void ItemLibraryManage::StartAnew() { _save_data._shovel_Gift_time = DateText(LocalNow()); }
 
 void ItemLibraryManage::Repair() {
-  KeepKnown(_save_data._shovel_library,
+  KeepKnown(_save_data, unknown_, &lItemLibrarySave::_shovel_library,
             [](int id) { return ReadItemLibraryData::_instance->ItemLibraryList.Contains(id); });
   for (auto& [id, passed] : _save_data._shovel_library) passed = std::min(passed, kMostPasses);
 }

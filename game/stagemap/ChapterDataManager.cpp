@@ -28,8 +28,8 @@ void ChapterDataManager::Repair() {
   const auto isChapter = [](int id) {
     return ReadChapterData::_instance->ChapterDataList.Contains(id);
   };
-  KeepKnown(_save_data._chapter_data, isChapter);
-  KeepKnown(_save_data._stage_mode_list, isChapter);
+  KeepKnown(_save_data, unknown_, &ChapterSaveData::_chapter_data, isChapter);
+  KeepKnown(_save_data, unknown_, &ChapterSaveData::_stage_mode_list, isChapter);
   for (const auto& [id, taken] : _save_data._chapter_data) {
     KeepIf(taken,
            [gifts = Row(id)._reward_list.Count()](int gift) { return gift >= 1 && gift <= gifts; });

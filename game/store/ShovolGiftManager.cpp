@@ -41,7 +41,7 @@ void ShovolGiftManager::Init() {
 }
 
 void ShovolGiftManager::Repair() {
-  KeepKnown(_save_data, [](const ShovolGiftData& gift) {
+  KeepKnown(_save_data, unknown_, std::identity(), [](const ShovolGiftData& gift) {
     return std::ranges::count(ReadGiftPackage::_instence->shovolGiftList, gift.id,
                               &DataStruct::GiftStrct::ID) > 0;
   });

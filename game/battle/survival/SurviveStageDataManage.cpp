@@ -30,7 +30,7 @@ std::vector<int> Ids(const List<DataStruct::SurviveMonster>& monsters) {
 }  // namespace
 
 void SurviveStageDataManage::Repair() {
-  KeepKnown(_save_data._data, [](int chapter) {
+  KeepKnown(_save_data, unknown_, &SurviveSave::_data, [](int chapter) {
     return ReadSurviveStageData::_instance->GetDataByLevel(chapter, 1).ID != 0;
   });
   for (auto& [chapter, save] : _save_data._data) {
@@ -38,11 +38,10 @@ void SurviveStageDataManage::Repair() {
     save._max_level = std::min(save._max_level, kSurvivalLevels);
     save._diamond_time = std::min(save._diamond_time, kMostEntries);
     save._play_time = std::min(save._play_time, 1);
-    const auto earned = [this, chapter = chapter] {
-      ChapterSave* now = _save_data._data.Find(chapter);
-      return now ? &now->_level_reward : nullptr;
+    const auto earned = [chapter = chapter](SurviveSave& all) {
+      return all._data[chapter]._level_reward;
     };
-    KeepKnown(earned, save._level_reward, IsLoot);
+    KeepKnown(_save_data, unknown_, earned, IsLoot);
   }
 }
 

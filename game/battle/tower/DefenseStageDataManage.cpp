@@ -30,9 +30,9 @@ void DefenseStageDataManage::Repair() {
   _save_data.advanceLayer = std::min(_save_data.advanceLayer, kHighestCheckpoint);
   const auto& ranks = ReadDefenseRelateData::_instance->militaryRankDataClass.MilitaryRankData;
   if (ranks.empty()) return;
-  for (int* rank : {&_save_data.rewardedMilitaryId, &_save_data.currMilitaryId})
-    LowerForNow([rank] { return rank; },
-                std::clamp(*rank, kFirstRank, std::max(kFirstRank, ranks.back().ID)));
+  for (int DefenseSave::*rank : {&DefenseSave::rewardedMilitaryId, &DefenseSave::currMilitaryId})
+    LowerForNow(_save_data, unknown_, rank,
+                std::clamp(_save_data.*rank, kFirstRank, std::max(kFirstRank, ranks.back().ID)));
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {

@@ -16,47 +16,28 @@ void BoundNumbers(void* record, const TypeInfo& type);
 
 void TellRepair(const std::string& file);
 
-// Where the file of a record is to hold more than the record does.
-class UnknownEntries {
- public:
-  // `find` tells where the value lies by now, or none; `asSaved` makes the file's of it.
-  void Add(auto find, auto asSaved) {
-    exchanges_.push_back([=]() -> std::function<void()> {
-      auto* value = find();
-      if (!value) return [] {};
-      return [value, live = std::exchange(*value, asSaved(*value))] { *value = live; };
-    });
-  }
+// What the file of a record holds and the record does not: each puts something back into a copy of
+// the record, which is then written.
+template <class Record>
+using Unknown = std::vector<std::function<void(Record& file)>>;
 
-  class InPlace {  // while one lives, the record is as its file is to be
-   public:
-    explicit InPlace(const UnknownEntries& entries) {
-      for (const auto& exchange : entries.exchanges_) undo_.push_back(exchange());
-    }
-    ~InPlace() {
-      for (; !undo_.empty(); undo_.pop_back()) undo_.back()();
-    }
-    InPlace(const InPlace&) = delete;
-
-   private:
-    std::vector<std::function<void()>> undo_;
-  };
-  static inline UnknownEntries* ofRepair = nullptr;  // of the record that is being repaired
-
- private:
-  std::vector<std::function<std::function<void()>()>> exchanges_;
-};
+template <class Record>
+Record WithUnknown(const Record& record, const Unknown<Record>& unknown) {
+  if (unknown.empty()) return record;
+  Record file;
+  FromJson(ToJson(record), file);  // with lists of its own
+  for (const auto& putBack : unknown) putBack(file);
+  return file;
+}
 
 // True: there was something to repair, and the file has to be written. The log tells it once.
 template <class Record>
-bool RepairRecord(const std::string& file, Record& record, UnknownEntries& unknown, auto rules) {
+bool RepairRecord(const std::string& file, Record& record, Unknown<Record>& unknown, auto rules) {
   const std::string read = ToJson(record);
-  unknown = {};
-  UnknownEntries::ofRepair = &unknown;
+  unknown.clear();
   BoundNumbers(&record, TypeOf<Record>());
   rules();
-  const UnknownEntries::InPlace asSaved(unknown);
-  if (ToJson(record) == read) return false;
+  if (ToJson(WithUnknown(record, unknown)) == read) return false;
   TellRepair(file);
   return true;
 }
@@ -75,49 +56,49 @@ void KeepIf(const Map<K, V>& map, Stays stays) {
   for (const K& key : gone) map.Remove(key);
 }
 
-// The same for what a player has won, bought or found, but the file keeps the others.
 template <class T>
-void KeepKnown(auto find, const List<T>& list, auto isKnown) {
+auto TakeOthers(const List<T>& list, auto stays) {
   std::vector<std::pair<size_t, T>> others;  // with their places
-  size_t place = 0;
-  KeepIf(list, [&](const T& one) {
-    const bool stays = isKnown(one);
-    if (!stays) others.emplace_back(place, one);
-    place++;
-    return stays;
-  });
-  if (others.empty()) return;
-  UnknownEntries::ofRepair->Add(find, [others](const List<T>& known) {
-    const List<T> all = known.Clone();
-    for (const auto& [place, one] : others) all.Insert(std::min(place, all.size()), one);
-    return all;
-  });
+  for (size_t place = 0; place < list.size(); place++)
+    if (!stays(list[place])) others.emplace_back(place, list[place]);
+  KeepIf(list, stays);
+  return others;
 }
-
 template <class T>
-void KeepKnown(List<T>& list, auto isKnown) {  // a field of the record, not of an entry
-  KeepKnown([&list] { return &list; }, list, isKnown);
+void PutBack(const List<T>& list, const std::vector<std::pair<size_t, T>>& others) {
+  for (const auto& [place, one] : others) list.Insert(std::min(place, list.size()), one);
 }
 
 template <class K, class V>
-void KeepKnown(Map<K, V>& map, auto isKnown) {
+auto TakeOthers(const Map<K, V>& map, auto stays) {
   const Map<K, V> others = map.Clone();
-  KeepIf(map, isKnown);
+  KeepIf(map, stays);
   for (const auto& [key, value] : map) others.Remove(key);
+  return others;
+}
+template <class K, class V>
+void PutBack(const Map<K, V>& map, const Map<K, V>& others) {
+  for (const auto& [key, value] : others) map[key] = value;
+}
+
+// The same for what a player has won, bought or found, but the file keeps the others. `field` finds
+// the list or map in any copy of the record: a pointer to a member, or a function.
+template <class Record>
+void KeepKnown(Record& record, Unknown<Record>& unknown, auto field, auto isKnown) {
+  const auto others = TakeOthers(std::invoke(field, record), isKnown);
   if (others.empty()) return;
-  const auto withOthers = [others](const Map<K, V>& known) {
-    const Map<K, V> all = known.Clone();
-    for (const auto& [key, value] : others) all[key] = value;
-    return all;
-  };
-  UnknownEntries::ofRepair->Add([&map] { return &map; }, withOthers);
+  unknown.push_back([=](Record& file) { PutBack(std::invoke(field, file), others); });
 }
 
 // A rank or level that the table does not reach.
-void LowerForNow(auto find, auto now) {
-  const auto was = std::exchange(*find(), now);
+template <class Record>
+void LowerForNow(Record& record, Unknown<Record>& unknown, auto field, auto now) {
+  const auto was = std::exchange(std::invoke(field, record), now);
   if (was > now)
-    UnknownEntries::ofRepair->Add(find, [was](const auto& live) { return std::max(live, was); });
+    unknown.push_back([=](Record& file) {
+      auto& saved = std::invoke(field, file);
+      saved = std::max(saved, was);
+    });
 }
 
 template <class T>

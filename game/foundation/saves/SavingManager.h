@@ -53,7 +53,7 @@ class SavingManager : public ProfileManager {
   }
   void SaveData(bool bReset) override {
     if (bReset) {
-      unknown_ = {};
+      unknown_.clear();
       _save_data = {};
       StartAnew();
     }
@@ -61,15 +61,13 @@ class SavingManager : public ProfileManager {
   }
 
  protected:
-  void Write() const {
-    const UnknownEntries::InPlace asSaved(unknown_);
-    SaveRecord(file_, _save_data);
-  }
+  void Write() const { SaveRecord(file_, WithUnknown(_save_data, unknown_)); }
   virtual void StartAnew() {}  // there is no file, or the profile was reset: fills the fresh record
   // The record was read. First takes out what no table has and puts numbers back into their range,
   // then adds what is new.
   virtual void Repair() {}
   virtual void Complete(bool fromCloud) {}
+  Unknown<Record> unknown_;  // for Repair
 
  private:
   void Settle(bool fromCloud) {
@@ -77,5 +75,4 @@ class SavingManager : public ProfileManager {
     Complete(fromCloud);
   }
   const char* file_;
-  UnknownEntries unknown_;
 };

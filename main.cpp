@@ -81,8 +81,6 @@ void Play(Program& program) {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
   };
   while (program.Frame()) {
-    const SavesTogether saves;
-    RenewLastGoodSavesEveryMinute();
   }
   program.Close();
   PublicSettlement::SettleBeforeQuitting();

@@ -49,6 +49,7 @@ Json ParseJson(std::string_view text, std::string* error) {
 }
 
 std::string WithChecksum(Json object) {
+  object.erase(kChecksum);  // of other values
   if (!object.empty()) object[kChecksum] = ChecksumOf(object);
   return Dump(object);
 }

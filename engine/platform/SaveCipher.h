@@ -11,3 +11,6 @@ std::optional<std::string> EncipherSave(std::string_view text,
                                         const std::string& key = Build::Text("saveKey"));
 std::optional<std::string> DecipherSave(std::string_view saved);
 std::optional<std::string> DecipherSave(std::string_view saved, const std::string& key);
+
+// Of a build whose key this one does not know. In a damaged text some of its blocks can be read.
+bool HasUnknownKey(std::string_view saved);

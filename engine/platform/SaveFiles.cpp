@@ -1,8 +1,8 @@
 // What is saved together is first appended to one file, the journal. From that moment it counts:
 // the system keeps it, however the program ends, and whoever finds a journal copies it into the
 // files. This takes no time. Then everything is brought to the disk, in the game's window by a
-// thread: the journal as it is, so that a power failure finds all of a save or nothing, and after
-// that each file.
+// thread: the journal as it is, so that a power failure finds all of a save or nothing, after that
+// each file, and then its copy.
 #include "engine/platform/SaveFiles.h"
 
 #include <fcntl.h>
@@ -19,7 +19,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/platform/AtQuit.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 
@@ -27,11 +26,12 @@ namespace {
 namespace fs = std::filesystem;
 using Texts = std::map<std::string, std::string>;  // by the name of the file
 
+constexpr const char* kCopies = "last-good";
+
 int depth = 0;  // of SavesTogether
 bool hasNews = false, isRefused = false, isFailing = false;
 using Clock = std::chrono::steady_clock;
 Clock::time_point triedAt;
-std::vector<std::function<void()>> afterSaving;
 
 // ------------------------------------------------------------------------------- the journal
 fs::path JournalPath() { return PrivateFolder() / "saving"; }
@@ -187,6 +187,9 @@ class Backlog {
     Sync(folder / "saving");
     if (!WriteFiles(folder, texts)) return false;
     Sync(folder);
+    std::error_code error;
+    fs::create_directories(folder / kCopies, error);
+    WriteFiles(folder / kCopies, texts);  // one that fails is older until the next save
     return true;
   }
   void Forget(const Texts& written) {
@@ -251,8 +254,6 @@ void KeepNews() {
 bool IsTimeToTryAgain() { return isFailing && Clock::now() - triedAt > std::chrono::seconds(5); }
 }  // namespace
 
-AT_QUIT(afterSaving.clear())
-
 void SaveFile(const std::string& name, std::string content) {
   const SavesTogether atLeastThisOne;
   Unkept()[name] = std::move(content);
@@ -265,10 +266,7 @@ std::optional<std::string> ReadSaved(const std::string& name) {
   return ReadFile(PrivateFolder() / name);
 }
 
-void AfterSaving(std::function<void()> act) {
-  const SavesTogether atOnceOrWithTheOthers;
-  afterSaving.push_back(std::move(act));
-}
+fs::path CopyOfSaved(const std::string& name) { return PrivateFolder() / kCopies / name; }
 
 void BesideSaving(std::function<void()> work) {
   if (savesWait && TheBacklog().IsEmpty()) return work();
@@ -289,6 +287,4 @@ SavesTogether::~SavesTogether() {
   const bool fails = isRefused || TheBacklog().HasFailed();
   if (fails && !std::exchange(isFailing, true) && whenSavesFail) whenSavesFail();
   isFailing = fails;
-  if (!fails && TheBacklog().IsEmpty())
-    for (const auto& act : std::exchange(afterSaving, {})) act();
 }

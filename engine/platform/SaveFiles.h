@@ -1,8 +1,10 @@
 // The files of the private folder that hold what the player has. One action changes several of
 // them: gold goes in one, a level comes in another. Whatever ends the program, the next start finds
-// all of these changes or none.
+// all of these changes or none. Each file has a copy of the same moment: a disk may spoil one of
+// the two.
 #pragma once
 #include <chrono>
+#include <filesystem>
 #include <functional>
 #include <optional>
 #include <string>
@@ -18,8 +20,7 @@ inline std::function<void()> whenSavesFail;
 // What was saved last, on disk yet or not. None: missing or unreadable.
 std::optional<std::string> ReadSaved(const std::string& name);
 
-// Calls back, once, when all that was saved by then has reached the disk.
-void AfterSaving(std::function<void()> act);
+std::filesystem::path CopyOfSaved(const std::string& name);
 
 // Work with the disk that no frame waits for: done at once, or by the thread that writes the saves.
 void BesideSaving(std::function<void()> work);

@@ -218,16 +218,13 @@ void OnlineSaveData::GrowOutOf(const OnlineSaveData& other) {
     _changes[device] = std::max(_changes[device], count);
 }
 
-// One for all until the next copy, in the cloud or on this disk. A game begun anew, or one that
-// goes on from saves of an earlier start, is counted under a name of its own: it did not grow out
-// of what the device had last.
+// One for all until the next copy in the cloud. A game begun anew, or one that has lost a save, is
+// counted under a name of its own: it did not grow out of what the device had last.
 void OnlineDataManage::CountChange() {
   if (!_instance) return;
-  const int copies = LastGoodCopies();
-  const bool isCopied = std::exchange(_instance->_copies_counted, copies) != copies;
-  if (std::exchange(_instance->_is_counted, true) && !isCopied) return;
+  if (std::exchange(_instance->_is_counted, true)) return;
   OnlineSaveData& game = _instance->_save_data;
-  game._changes[fmt::format("{}{}/{}", InstallationId(), WhenSavesCameBack(), game._games)]++;
+  game._changes[fmt::format("{}{}/{}", InstallationId(), WhenSavesWereLost(), game._games)]++;
   _instance->SaveData(false);
 }
 

@@ -97,5 +97,4 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   Map<std::string, int64_t> _in_cloud;        // the changes of the copy there, as it was seen last
   std::optional<PlayerSaveData> _other_game;  // in the cloud; neither grew out of the other
   bool _is_counted = true;  // a change since the last copy was made or came; not before the start
-  int _copies_counted = 0;  // LastGoodCopies, when it was
 };

@@ -10,7 +10,6 @@
 #include "engine/render/Particles.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/rewards/ChestControler.h"
@@ -228,7 +227,6 @@ void BackGift::OnRecive() {
   Settings::Remove(kOwed);
   for (const int gift : owed.gifts) Give(gift);
   for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
-  RenewLastGoodSaves();
   BackGiftReceive& taken = *BackGiftReceive::_instence;
   taken.thisLayer->Child("Title/Text")
       ->Get<Text>()

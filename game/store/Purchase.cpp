@@ -8,7 +8,6 @@
 #include "engine/platform/SaveFiles.h"
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/facade/SdkId.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/ui/ADLoading.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/OnlineDataManage.h"
@@ -76,7 +75,6 @@ bool HasAllOffers() {
 void Buy(Component* owner, const StoreProduct& product, std::function<void()> onPaid) {
   if (IsCovered()) return;
   if (BringsWhatWasPaid(product, onPaid)) {
-    RenewLastGoodSaves();
     SdkHolder::Upload();
     return ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
   }
@@ -119,11 +117,9 @@ void DeliverPaidOrders() {
       return hasOfferCome = true;
     }
     BackGift::ShowThisLayer({gift}, BackGift::Returned);
-    RenewLastGoodSaves();
     return true;
   });
   if (!hasOfferCome) return;
-  RenewLastGoodSaves();
   SdkHolder::Upload();
   ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
 }

@@ -23,7 +23,6 @@
 #include "game/foundation/facade/SdkId.h"
 #include "game/foundation/facade/SdkTag.h"
 #include "game/foundation/facade/SdkTools.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/start/H5Mask.h"
 #include "game/profile/OnlineDataManage.h"
@@ -147,7 +146,6 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
     if (code == 1 && delivered) CountSpending(PriceOf(product, activity));
     callback(code, text);
     if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
-    if (code == 1 && delivered) RenewLastGoodSaves();
     if (code == 1 && !delivered) PayNotSend();  // the menu may be there and have looked already
     return delivered;
   });

@@ -9,7 +9,6 @@
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/effects/ExpParticControler.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
@@ -178,7 +177,6 @@ void VipBackPop::OpenLayer() {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   particle->Show(true);
   BackGift::SetVipBack(0);
-  RenewLastGoodSaves();
   gold_ = Player().IsVIP() ? 0 : Config().GetGoldByVIP();
   Grant({RewardKind::Vip});
 }

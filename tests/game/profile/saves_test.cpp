@@ -180,28 +180,6 @@ TEST_F(SavedProfile, ADamagedFileIsKeptAsideAndCostsNoOtherFile) {
   }
 }
 
-TEST_F(SavedProfile, ADamagedFileBringsBackTheWholeProfileOfTheLastStart) {
-  Player()._save_data._diamond = 77;
-  Player().SaveData(false);
-  EXPECT_FALSE(BringBackDamagedSaves());
-  for (const bool isEmpty : {false, true}) {
-    SCOPED_TRACE(isEmpty);
-    Player()._save_data._diamond = 500;
-    Player().SaveData(false);
-    ScoreManager::_instance->AddMaxScoreByScore(9);
-    std::string damaged = *ReadFile(PrivateFolder() / "ScoreManager.json");
-    damaged[3] ^= 1;
-    if (isEmpty) damaged.clear();
-    WriteFile(PrivateFolder() / "ScoreManager.json", damaged);
-
-    EXPECT_TRUE(BringBackDamagedSaves());
-    EXPECT_EQ(ReadFile(PrivateFolder() / "ScoreManager.json.damaged"), damaged);
-    StartGame();
-    EXPECT_EQ(Player().GetDiamondNumber(), 77);
-    EXPECT_FALSE(BringBackDamagedSaves());  // all is sound again
-  }
-}
-
 TEST_F(SavedProfile, AReleaseReadsWhatEarlierKeysWroteAndWritesWithItsOwn) {
   Player().ChangeDiamond(77, false, true);
   Player().SetFbUserData("ann");
@@ -217,20 +195,26 @@ TEST_F(SavedProfile, AReleaseReadsWhatEarlierKeysWroteAndWritesWithItsOwn) {
   EXPECT_TRUE(DecipherSave(*ReadFile(PrivateFolder() / "PlayerDataManage.json"), kReleaseKey));
 }
 
-TEST_F(SavedProfile, ABuildWithAnotherKeyTouchesNothing) {
+// A release was played for a moment or for long. Its files and those of the source build lie side
+// by side.
+TEST_F(SavedProfile, ABuildThatLacksAKeyTouchesNothing) {
   const auto all = [] {
     std::map<std::string, std::string> files;
     for (const auto& file : std::filesystem::recursive_directory_iterator(PrivateFolder()))
       files[file.path()] = ReadFile(file.path()).value_or("");
     return files;
   };
-  BringBackDamagedSaves();
-  const auto before = all();
-  Build::Set("saveKey", kReleaseKey);
-  Build::Set("earlierSaveKeys", "");
-  EXPECT_THROW(BringBackDamagedSaves(), std::runtime_error);
-  EXPECT_EQ(all(), before);
-  Build::Reset();
+  OnlineDataManage::StartOver();
+  for (const bool isLong : {false, true}) {
+    SCOPED_TRACE(isLong);
+    Build::Set("saveKey", kReleaseKey);
+    EXPECT_FALSE(BringBackDamagedSaves());
+    isLong ? OnlineDataManage::StartOver() : Player().SaveData(false);
+    Build::Reset();
+    const auto before = all();
+    EXPECT_THROW(BringBackDamagedSaves(), std::runtime_error);
+    EXPECT_EQ(all(), before);
+  }
 }
 
 TEST_F(SavedProfile, WhoseProgressCannotBeSavedIsToldOnce) {

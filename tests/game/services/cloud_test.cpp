@@ -271,26 +271,30 @@ TEST_F(TwoDevices, AWindowThatLayOpenFindsTheGameThatWasPlayedElsewhere) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1002));
 }
 
-// An earlier start came back there, and he played on from it. What the phone had meanwhile sent to
-// the others is another game.
-TEST_F(TwoDevices, AGameFromLastGoodSavesDidNotGrowOutOfWhatTheDeviceHadLast) {
-  WinFirstStreetOn("phone");
-  trial::Quit();
-  ASSERT_FALSE(BringBackDamagedSaves());
-  SwitchOn("phone");
-  Play({1002});
-  SwitchOff();
-  WriteFile(home_ / "phone/PlayerDataManage.json", "damaged");
-  ASSERT_TRUE(BringBackDamagedSaves());
-  ReachCloud(false);
-  SwitchOn("phone");
-  for (const int stage : {1003, 1004, 1005}) Play({stage});
-  ReachCloud(true);
-  SwitchOn("phone");
-  EXPECT_THAT(Won(), ElementsAre(1001, 1003, 1004, 1005));
-  Play({1006});
-  SwitchOn("tablet");
-  EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "the copy was not overwritten";
+TEST_F(TwoDevices, AFileThatIsLostWithItsCopyIsNotLostInTheCloud) {
+  for (const bool hasCopy : {true, false}) {
+    SCOPED_TRACE(hasCopy);
+    std::filesystem::remove_all(home_ / "cloud");
+    ReachCloud(true);
+    const std::string number = hasCopy ? " 1" : " 2";
+    WinFirstStreetOn("phone" + number);
+    Play({1002});
+    SwitchOff();
+    WriteFile(PrivateFolder() / "PlayerDataManage.json", "damaged");
+    if (!hasCopy) WriteFile(CopyOfSaved("PlayerDataManage.json"), "damaged");
+    EXPECT_EQ(BringBackDamagedSaves(), hasCopy);
+    SwitchOn("phone" + number);
+    Play({1003});
+    if (hasCopy)
+      EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
+    else
+      EXPECT_THAT(Won(), ElementsAre(1003));
+    SwitchOn("tablet" + number);
+    if (hasCopy)
+      EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
+    else
+      EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "the copy was not overwritten";
+  }
 }
 
 // They began as one game, of an earlier version, and still share the account.

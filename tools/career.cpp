@@ -68,7 +68,7 @@ constexpr int kBeaten = 2;                                // defeats that are en
 constexpr float kStep = .005f;                            // of the way to the last level
 // Parts of the power that a street asks for: who comes to a chapter has the first, who has the
 // second wins three of four.
-constexpr float kUsual = .65f, kEnough = .85f;
+constexpr float kUsual = 1, kEnough = 1.3f;
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
 Options options{.values = {{"days", 400},
@@ -176,7 +176,7 @@ class Career {
       if (row.Unlook_Type != 0 || row.Unlook_Level > playerLevel) continue;
       heroes.push_back(&hero);
     }
-    trial::Bring(heroes, 0, before);
+    trial::Bring(heroes, 0);
     Newcomer::TakeAll();
     player._gold = 0;  // it is in his heroes
     const float part = street ? kEnough : kUsual;
@@ -186,7 +186,7 @@ class Career {
     for (float share = 0;
          share < 1 && Power(squad) < part * static_cast<float>(next.Difficulty_Number);
          share += kStep)
-      trial::Bring(heroes, share, before);
+      trial::Bring(heroes, share);
     Player().SaveData(false);
     Heroes().SaveData(false);
   }
@@ -227,15 +227,14 @@ class Career {
       if (ReadStageStaticData::_instance->GetDataByID(stage).Play_Type == PlayType::NORMAL)
         streets.push_back(stage);
     const auto& middle = ReadStageStaticData::_instance->GetDataByID(streets[streets.size() / 2]);
-    const int chapters = options.Whole("from");
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
-    trial::Bring(heroes, 0, chapters);
+    trial::Bring(heroes, 0);
     const List<RoleType> all = Heroes().GetUnlockRole();
     for (float share = 0; share < 1 && Power(all) * kSquad / static_cast<float>(all.size()) <
                                            static_cast<float>(middle.Difficulty_Number);
          share += kStep)
-      trial::Bring(heroes, share, chapters);
+      trial::Bring(heroes, share);
     std::map<int, double> level;  // without and with a boss: half of the squads win
     for (int battle = 0; battle < battles; battle++) {
       std::vector<RoleType> squad;

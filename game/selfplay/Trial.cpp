@@ -105,9 +105,11 @@ void PassUpTo(int last) {
     }
 }
 
-void Bring(const std::vector<RolesDataSave*>& heroes, float share, int chapters) {
+void Bring(const std::vector<RolesDataSave*>& heroes, float share) {
+  // As EQUIPMENT in tools/tables/combat_curves.py: gloves, coat and hat.
+  const int common = 1 + static_cast<int>(share * 189);
   const std::pair<int, int> gear[] = {
-      {1, chapters * 2 / 5}, {101, chapters / 9}, {201, chapters / 9}};
+      {1, (common - 15) / 9}, {101, common / 130}, {201, common / 35}};
   for (RolesDataSave* hero : heroes) {
     std::vector<std::pair<int, int>> steps;
     for (const auto& row : ReadRolesData::_instance->RolesDataList)
@@ -136,7 +138,7 @@ void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad, float pa
   for (float share = 0;
        share == 0 || (share < 1 && power() < part * static_cast<float>(street.Difficulty_Number));
        share += kStep)
-    Bring(heroes, share, street.Task_Level);
+    Bring(heroes, share);
 }
 
 }  // namespace trial

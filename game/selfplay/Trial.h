@@ -39,9 +39,8 @@ void HoldFire();      // it only walks and watches
 // As if all streets up to this one were won. Twenty of them bring the epic challenge.
 void PassUpTo(int last);
 
-// All as far along their own ranks and levels (0 to 1), and dressed as when so many chapters are
-// won.
-void Bring(const std::vector<RolesDataSave*>& heroes, float share, int chapters);
+// All as far along their own ranks and levels (0 to 1), and dressed as who has come so far.
+void Bring(const std::vector<RolesDataSave*>& heroes, float share);
 // The squad as strong as a street asks, which it fights next; or with a part of that power.
 void BringTo(int stage, const std::vector<DataStruct::RoleType>& squad, float part = 1);
 

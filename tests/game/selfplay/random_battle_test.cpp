@@ -330,7 +330,7 @@ class RandomVeterans : public RandomPlay {
       if (OneIn(2)) squad.push_back(RoleType(hero));
     }
     for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
-    trial::Bring(heroes, OneIn(3) ? 1 : Chance::Unit(), Chance::Int(1, 29));
+    trial::Bring(heroes, OneIn(3) ? 1 : Chance::Unit());
     Player()._save_data._select_role_list = List(squad);
   }
 

@@ -57,6 +57,7 @@ career heroes=1                     he levels only the first hero, who fights al
 career blind=1                      he does not look at red ground
 career minutes=10                   that he plays each day
 career help=12                      after so many defeats a street counts as won
+career from=28 days=9 on=1          he plays on after the last street: survival and the like
 career tune=1                       the dead grow with each street that he wins at once, and
                                     shrink with each other one, until he wins three of four;
                                     the last column tells by how many powers of ten
@@ -84,7 +85,8 @@ Options options{.values = {{"days", 400},
                            {"power", 0},
                            {"heroes", 0},
                            {"blind", 0},
-                           {"minutes", 30}}};
+                           {"minutes", 30},
+                           {"on", 0}}};
 
 class Career {
  public:
@@ -98,8 +100,10 @@ class Career {
     if (options.Whole("street") > 0) return TryStreet(options.Whole("street"));
     if (options.Whole("squads") > 0) return TrySquads(options.Whole("squads"));
     if (options.Whole("power") > 0) return TryStreets(.01f * static_cast<float>(options["power"]));
-    for (day_ = 1; day_ <= options.Whole("days") && !(day_ > 1 && NextStreet() == 0); day_++)
+    for (day_ = 1; day_ <= options.Whole("days"); day_++) {
+      if (day_ > 1 && NextStreet() == 0 && !options.Whole("on")) break;
       PlayDay();
+    }
   }
 
  private:
@@ -127,12 +131,12 @@ class Career {
     int won = 0, lost = 0, others = 0, steps = isNew ? 0 : Prepare();
     for (int defeats = 0; played_ < 60 * options["minutes"];) {
       const int street = NextStreet();
-      if (street == 0) break;
-      if (defeats >= kBeaten && PlayElsewhere()) {
+      if ((street == 0 || defeats >= kBeaten) && PlayElsewhere()) {
         others++;
         if (const int bought = Prepare(); bought > 0) steps += bought, defeats = kBeaten - 1;
         continue;
       }
+      if (street == 0) break;
       const bool victory = PlayStreet(street);
       defeats = victory ? 0 : defeats + 1;
       won += victory, lost += !victory;

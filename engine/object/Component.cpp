@@ -4,7 +4,7 @@
 #include "engine/platform/Log.h"
 
 void Component::Enable(bool on) {
-  if (enabled_ == on) return;
+  if (enabled_ == on || IsGone()) return;
   enabled_ = on;
   if (!object || !created_ || !object->IsVisible()) return;
   on ? World::ShowComponent(*this) : World::HideComponent(*this);

@@ -61,6 +61,12 @@ struct Heir : Family {  // leaves somebody behind
 };
 REGISTER(Heir, Component)
 
+struct Guard : Component {  // keeps its neighbour switched off as long as it lives
+  void Created() override { object->Get<Talker>()->Enable(false); }
+  void Destroyed() override { object->Get<Talker>()->Enable(true); }
+};
+REGISTER(Guard, Component)
+
 struct Objects : testing::Test {
   void SetUp() override { said.clear(); }
   void TearDown() override {
@@ -152,6 +158,16 @@ TEST_F(Objects, TheDeadTakeNothingOn) {
     EXPECT_FALSE(wentOn) << what;
   }
   ExpectError("is destroyed", std::ssize(acts));
+}
+
+TEST_F(Objects, TheDeadAreNotSwitchedOn) {
+  SceneObject* object = World::New("o");
+  object->Add<Talker>();
+  object->Add<Guard>();
+  World::Destroy(object);
+  World::Step();
+  EXPECT_EQ(said,
+            (std::vector<std::string>{"o created", "o enabled", "o disabled", "o destroyed"}));
 }
 
 // Each screen of each visit to the menu listens to what lives as long as the game.

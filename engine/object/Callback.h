@@ -48,6 +48,7 @@ class Callback {
 
   explicit operator bool() const { return bool(call_); }  // something was asked for
   bool IsHeard() const { return call_ && (isFree_ || owner_); }
+  const Entity* Owner() const { return owner_.get(); }
   void operator()(A... arguments) const {
     if (IsHeard()) call_(arguments...);
   }

@@ -64,10 +64,23 @@ std::shared_ptr<TweenRun> NewRun() {
   return runs.back();
 }
 
+// What a punch or shake that still runs will go back to: the next one goes back there too.
+vec4 RestOf(const TweenStep& next) {
+  vec4 rest = next.read();
+  const Owner& owner = owners[{next.target, next.property}];
+  for (const auto& run : runs)
+    for (const TweenStep& step : run->steps)
+      for (int i = 0; i < 4 && !run->over && step.begun && step.offset; i++)
+        if (step.target == next.target && step.property == next.property &&
+            owner.axis[i] == step.begun)
+          rest[i] = step.from[i];
+  return rest;
+}
+
 void Begin(TweenStep& step) {
+  step.from = !step.read ? step.from : step.offset ? RestOf(step) : step.read();
   step.begun = ++beginnings;
   if (!step.read) return;
-  step.from = step.read();
   if (step.relative) step.to += step.from;
   if (!step.property) return;
   Owner& owner = owners[{step.target, step.property}];
@@ -93,6 +106,22 @@ void Write(TweenStep& step, float t) {
   if (writes) step.write(now);
 }
 
+std::string WhereIs(const Entity* entity) {
+  if (const auto* object = dynamic_cast<const SceneObject*>(entity)) return object->Path();
+  if (const auto* component = dynamic_cast<const Component*>(entity)) return component->Where();
+  return "a tween";
+}
+
+// One that fails ends alone: what comes after it still happens.
+void Tell(const Callback<>& call) {
+  const Entity* owner = call.Owner();
+  try {
+    call();
+  } catch (const std::exception& error) {
+    Error(WhereIs(owner), "a tween's call failed: {}", error.what());
+  }
+}
+
 void Play(TweenRun& run, float position, bool atEnd) {
   const bool mayGoBack = run.ease != Linear;
   for (size_t i = 0; i < run.steps.size() && !run.over; i++) {
@@ -104,8 +133,7 @@ void Play(TweenRun& run, float position, bool atEnd) {
                                       : 1;
     if (step.call) {
       step.done = true;
-      const auto call = step.call;
-      call();
+      Tell(Callback<>(step.call));  // a copy: the call may add steps
       continue;
     }
     Write(step, run.backwards ? 1 - t : t);
@@ -115,7 +143,7 @@ void Play(TweenRun& run, float position, bool atEnd) {
 
 void End(TweenRun& run) {
   run.over = true;
-  for (const auto& call : std::exchange(run.then, {})) call();
+  for (const auto& call : std::exchange(run.then, {})) Tell(call);
 }
 
 // A sequence goes on while one of them is left.
@@ -149,12 +177,9 @@ void Advance(TweenRun& run) {
 }
 
 std::string WhereIs(const TweenRun& run) {
-  for (const TweenStep& step : run.steps) {
-    if (const auto* object = dynamic_cast<SceneObject*>(step.target.get())) return object->Path();
-    if (const auto* component = dynamic_cast<Component*>(step.target.get()))
-      return component->Where();
-  }
-  return "a sequence";
+  const auto aims = [](const TweenStep& step) { return step.target != nullptr; };
+  const auto step = std::ranges::find_if(run.steps, aims);
+  return WhereIs(step == run.steps.end() ? nullptr : step->target.get());
 }
 
 void AdvanceAll() {
@@ -263,8 +288,12 @@ TweenTarget Place(SceneObject* o, int axes, bool relative = false) {
           relative};
 }
 
-Tween Swerve(SceneObject* o, float seconds, std::function<vec4(float)> offset) {
-  TweenStep step = StepOf(Place(o, 7), vec4(0), seconds);
+TweenTarget ScaleOf(SceneObject* o) {
+  return {o, kScale, 7, [o] { return vec4(o->Scale(), 0); }, [o](vec4 v) { o->SetScale(vec3(v)); }};
+}
+
+Tween Swerve(TweenTarget target, float seconds, std::function<vec4(float)> offset) {
+  TweenStep step = StepOf(std::move(target), vec4(0), seconds);
   step.offset = std::move(offset);
   return Tween(std::move(step));
 }
@@ -292,9 +321,7 @@ Tween MoveWorldTo(SceneObject* o, vec3 world, float seconds) {
                  vec4(world, 0), seconds);
 }
 Tween ScaleTo(SceneObject* o, vec3 scale, float seconds) {
-  return Animate(
-      {o, kScale, 7, [o] { return vec4(o->Scale(), 0); }, [o](vec4 v) { o->SetScale(vec3(v)); }},
-      vec4(scale, 0), seconds);
+  return Animate(ScaleOf(o), vec4(scale, 0), seconds);
 }
 Tween ScaleTo(SceneObject* o, float scale, float seconds) {
   return ScaleTo(o, vec3(scale), seconds);
@@ -309,18 +336,27 @@ Tween TurnZTo(SceneObject* o, float degrees, float seconds) {
                  {0, 0, degrees, 0}, seconds);
 }
 
-Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {
-  return Swerve(o, seconds, [=](float t) {  // a swing that dies down
+namespace {
+std::function<vec4(float)> DyingSwing(vec3 strength, float seconds, int vibrato, float elasticity) {
+  return [=](float t) {
     const float swing = std::sin(t * std::numbers::pi_v<float> *
                                  static_cast<float>(std::max(1, vibrato)) * seconds) *
                         (1 - t);
     return vec4(strength * (swing < 0 ? swing * elasticity : swing), 0) * (t >= 1 ? 0.f : 1.f);
-  });
+  };
+}
+}  // namespace
+
+Tween Punch(SceneObject* o, vec3 strength, float seconds, int vibrato, float elasticity) {
+  return Swerve(Place(o, 7), seconds, DyingSwing(strength, seconds, vibrato, elasticity));
+}
+Tween PunchScale(SceneObject* o, float strength, float seconds, int vibrato) {
+  return Swerve(ScaleOf(o), seconds, DyingSwing(vec3(strength), seconds, vibrato, 1));
 }
 
 Tween Shake(SceneObject* o, float seconds, float strength) {
   // There and back again: a camera that follows it softly trembles, but does not drift.
-  return Swerve(o, seconds, [strength, way = vec2(0), isBack = true](float t) mutable {
+  return Swerve(Place(o, 7), seconds, [strength, way = vec2(0), isBack = true](float t) mutable {
     if (t >= 1) return vec4(0);
     isBack = !isBack;
     way = isBack ? -way : Chance::InCircle() * strength;

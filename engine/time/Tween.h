@@ -82,8 +82,10 @@ Tween MoveWorldTo(SceneObject* object, vec3 world, float seconds);
 Tween ScaleTo(SceneObject* object, vec3 scale, float seconds);
 Tween ScaleTo(SceneObject* object, float scale, float seconds);
 Tween TurnZTo(SceneObject* object, float degrees, float seconds);  // the shorter way
+// These end where they began, also when the next one begins before.
 Tween Punch(SceneObject* object, vec3 strength, float seconds, int vibrato = 10,
-            float elasticity = 1);                                // back at its place
+            float elasticity = 1);
+Tween PunchScale(SceneObject* object, float strength, float seconds, int vibrato);
 Tween Shake(SceneObject* object, float seconds, float strength);  // anew in each frame
 
 // Numbers with a setter never take over: the last writer wins. Ends with its owner (none: never).

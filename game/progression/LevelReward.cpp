@@ -74,7 +74,7 @@ void LevelReward::ShowFace() {
   partic->Show(glows);
   Breathe(cell->object, false);
   if (glows)
-    Punch(cell->object, vec3(0.35f), 0.4f, 3).Then(this, [this] { Breathe(cell->object, true); });
+    PunchScale(cell->object, 0.35f, 0.4f, 3).Then(this, [this] { Breathe(cell->object, true); });
 }
 
 void LevelReward::SetADImageFalse() { adImage->Show(false); }

@@ -70,4 +70,4 @@ void FreeAdPop::BuyLevels(bool all) {
   });
 }
 
-void FreeAdPop::PlaySussessAnim() { Punch(opener, vec3(0.35f), 0.4f, 3); }
+void FreeAdPop::PlaySussessAnim() { PunchScale(opener, 0.35f, 0.4f, 3); }

@@ -54,7 +54,7 @@ void GuardPropertyText::StartAnima(SceneObject* gain) {
 void GuardPropertyText::ShowBuff(EnumTowerStrength stat, float num) {
   for (Buff* chip : buffPraent->AllBelow<Buff>())
     if (chip->type == stat) {
-      Punch(chip->object, vec3(.25f), .3f, 1).Unscaled();
+      PunchScale(chip->object, .25f, .3f, 3).Unscaled();
       return chip->AddNumber(num);
     }
   SceneObject* chip = World::Instantiate(buff, buffPraent);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/World.h"
+#include "tests/support/ExpectError.h"
 
 namespace {
 
@@ -108,6 +109,35 @@ TEST_F(Tweens, CallsEndWithTheirOwnerThoughTheTargetLivesOn) {
   Frames(20);
   EXPECT_EQ(object->LocalPosition(), vec3(5, 5, 0));
   EXPECT_EQ(ends, 0);
+}
+
+TEST_F(Tweens, ACallThatFailsEndsAlone) {
+  const auto fail = [] { throw std::runtime_error("a bug"); };
+  Sequence()
+      .Call(object, fail)
+      .Append(MoveXTo(object, 5, 0.1f))
+      .Then(object, fail)
+      .Then(object, [&] { ends++; });
+  Frames(10);
+  EXPECT_EQ(object->LocalPosition().x, 5);
+  EXPECT_EQ(ends, 1);
+  ExpectError("o: a tween's call failed: a bug", 2);
+}
+
+TEST_F(Tweens, PunchesAndShakesLeaveItInItsPlaceHoweverManyOverlap) {
+  object->SetLocalPosition({3, 4, 0});
+  object->SetScale(2);
+  for (int i = 0; i < 10; i++) {
+    Punch(object, {0, 15, 0}, 0.5f);
+    Frames(3);
+    Shake(object, 0.3f, 20);
+    PunchScale(object, 0.4f, 0.3f, 3);
+    Frames(2);
+    EXPECT_NE(object->Scale().x, 2);
+  }
+  Frames(40);
+  EXPECT_EQ(object->LocalPosition(), vec3(3, 4, 0));
+  EXPECT_EQ(object->Scale(), vec3(2));
 }
 
 TEST_F(Tweens, EasesBeginAtNoughtAndEndAtOne) {

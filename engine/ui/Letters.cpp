@@ -163,6 +163,12 @@ std::vector<Glyph> Shape(std::string_view text, Weight weight) {
   return glyphs;
 }
 
+bool HasPicture(char32_t character) {
+  const bool isIcon = character >= 0xF000 && character < 0xF900;
+  const FT_Face face = FaceOf(isIcon ? kIconFace : uint8_t(region)).drawn;
+  return !face || FT_Get_Char_Index(face, character) != 0;
+}
+
 float BaselineBelowMiddle(uint8_t face) { return FaceOf(face).baseline; }
 
 Bitmap Draw(uint8_t number, uint32_t id, float size, float outline, float shift) {

@@ -25,6 +25,7 @@ void SetLanguage(int32_t language);  // a Language of engine/platform/Device.h
 std::string Icon(std::string_view name);
 
 std::vector<Glyph> Shape(std::string_view text, Weight weight);  // kerned, from left to right
+bool HasPicture(char32_t character);                             // in the present language's font
 float BaselineBelowMiddle(uint8_t face);                         // of a line
 
 struct Bitmap {

@@ -242,7 +242,7 @@ std::string Readable(std::string_view text) {
       result += '\n';
     else if (c == '\t')
       result += ' ';
-    else if (!IsInvisible(c))
+    else if (c < 0x7F ? c >= 0x20 : !IsInvisible(c) && letters::HasPicture(c))
       result += text.substr(at, next - at);
   }
   return result;

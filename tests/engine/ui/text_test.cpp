@@ -65,6 +65,7 @@ TEST(TextLayout, WhatHasNoPictureDrawsNoBox) {
       {"a\tb", "a b"},
       {"a\0\x1b\x7f\u0085\u200b\ufeff\u202eb"s, "ab"},
       {"Añ僵\u3000보", "Añ僵\u3000보"},
+      {"Hi \U0001F600, \u0633\u0644\u0627\u0645!", "Hi , !"},  // no font of ours has these
   };
   for (const auto& c : cases)
     for (const bool rich : {true, false}) {

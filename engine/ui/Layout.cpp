@@ -160,7 +160,7 @@ std::vector<Rect*> GridLayout::InTheirCells() {
   if (!steady) return items;
   if (Time::unscaledNow < shown_ + kFillsUp) cells_.clear();
   for (Ref<SceneObject>& taken : cells_)
-    if (!taken || !taken->IsOn()) taken = nullptr;
+    if (!taken || !taken->IsOn() || taken->Parent() != object) taken = nullptr;
   for (const Rect* item : items) {
     const auto cellOf = [&](const SceneObject* owner) {
       return std::ranges::find_if(cells_, [=](const auto& cell) { return cell.get() == owner; });

@@ -162,6 +162,21 @@ TEST_F(Interface, ASmallButtonHearsTouchesBesideItButNotThoseThatHitItsNeighbour
   wide->SetPosition(small->Position() - vec3(125, 0, 0));  // its edge is 5 units away
   EXPECT_EQ(hit(middle - vec2(22, 0)), "small");
   EXPECT_EQ(hit(middle - vec2(30, 0)), "wide");
+  World::Destroy(wide->Get<Button>());
+  wide->Add<Toggle>();
+  EXPECT_EQ(hit(middle - vec2(30, 0)), "wide");
+}
+
+TEST_F(Interface, TwoFingersOnOneButtonAreOneClick) {
+  const vec2 middle = RectOf(*MakeButton("button", {100, 100, 200, 100})).Middle();
+  for (const int first : {0, 1}) {  // who is lifted first
+    listener->heard.clear();
+    ui::Press(middle, 0);
+    ui::Press(middle + vec2(20, 0), 1);
+    ui::Release(first);
+    ui::Release(1 - first);
+    EXPECT_EQ(listener->heard.size(), 1u);
+  }
 }
 
 TEST_F(Interface, ACanvasThatIsNotDrawnTakesNoTouches) {
@@ -592,6 +607,19 @@ TEST_F(Interface, ASteadyGridMovesNobodyWhenOthersComeAndGo) {
   grid->Show(true);
   wait();
   EXPECT_EQ(columns(), "abd...");
+}
+
+TEST_F(Interface, AGridLetsGoOfAChildThatHasAnotherParent) {
+  SceneObject* grid = Make("grid", {0, 0, 600, 100});
+  SceneObject* child = Make("child", {0, 0, 100, 100}, grid);
+  Make("other", {0, 0, 100, 100}, grid);
+  GridLayout& layout = *grid->Add<GridLayout>();
+  layout.steady = true;
+  for (int frame = 0; frame < 70; frame++) World::Step();
+  child->SetParent(canvas);
+  child->SetPosition({500, 900, 0});
+  World::Step();
+  EXPECT_EQ(child->Position(), vec3(500, 900, 0));
 }
 
 TEST_F(Interface, OneThumbLeadsWhileTheOtherPresses) {

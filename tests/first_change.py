@@ -72,7 +72,7 @@ def add_tower_card(copy):
     insert(tower / "TowerGain.cpp", gain, before="};\n\nconstexpr bool IsWhole")
     insert(tower / "TowerGain.h", f", {stat}", before=" };\n// The bursts")
     insert(tower / "DefenseTowerManager.h", f"  {field}\n  {rule}\n", before="\n  void Created() override;")
-    insert(tower / "DefenseTowerManager.cpp", f"    {strike}\n", before="    SceneObject* flash =")
+    insert(tower / "DefenseTowerManager.cpp", f"    {strike}\n", before="    ShowFlash(target);")
     table = copy / "game/foundation/tables/ReadDefenseRelateData.h"
     insert(table, f"  {column}\n", before="  FIELDS(ID, UILV, TypeStrength")
     insert(table, f", {stat}", before=")\n};\n\n// Rewards are")

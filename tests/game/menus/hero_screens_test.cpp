@@ -439,6 +439,20 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
   }
 }
 
+TEST_F(HeroScreens, NoValueOfAnySkillHasMoreThanTwoDecimals) {
+  for (const RoleType hero : ReadRolesData::_instance->GetAllTypeRole())
+    for (int level = 1; level <= 20; level++) {
+      std::vector<std::string> values;
+      for (const EqSkillData& gain : RolesDataManage::GetEqSkillByLevel(hero, level))
+        values.push_back(RoleEquip::GetSkillNumberStr(hero, gain));
+      for (const EqSkillData& total : RolesDataManage::GetEqSkillByRole(hero, level))
+        values.push_back(RoleEquip::GetSkillNumberStr2(total));
+      for (const std::string& value : values)
+        EXPECT_THAT(value, testing::MatchesRegex("[+-]?[0-9]+([.][0-9][0-9]?)?[s%]?"))
+            << int(hero) << " at " << level;
+    }
+}
+
 TEST_F(HeroScreens, ALevelsGiftOfASkillIsAnnounced) {
   Player()._save_data._reward_level = 5;
   Player()._save_data._user_level = 6;

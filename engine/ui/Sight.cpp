@@ -53,9 +53,14 @@ PriceTag& TagOf(Button& button, std::string price) {
   return *tag;
 }
 
+// Its middle or one of its corners: a list may be scrolled half below a bar.
 bool IsInSight(const Button& button) {
-  const auto hits = ui::HitsAt(RectOf(*button.object).Middle());
-  return !hits.empty() && hits.front()->Above<Button>() == &button;
+  constexpr vec2 kPoints[] = {{0, 0}, {-.45f, -.45f}, {.45f, -.45f}, {-.45f, .45f}, {.45f, .45f}};
+  const Rect& rect = RectOf(*button.object);
+  return std::ranges::any_of(kPoints, [&](vec2 point) {
+    const auto hits = ui::HitsAt(rect.Middle() + point * rect.size);
+    return !hits.empty() && hits.front()->Above<Button>() == &button;
+  });
 }
 
 // Whatever was hidden, covered or beyond the screen is forgotten: it has to be read again.

@@ -215,12 +215,12 @@ struct Sight : Interface {
     ui::Release();
   }
   // How long his taps on it count for nothing.
-  float SecondsUntilATapCounts(float frame = Time::kFrame) {
+  float SecondsUntilATapCounts(float frame = Time::kFrame, vec2 besideMiddle = vec2(0)) {
     listener->heard.clear();
     const double from = Time::unscaledNow;
     while (listener->heard.empty() && Time::unscaledNow < from + 5) {
       World::Step(frame);
-      TapAt(RectOf(*button).Middle());
+      TapAt(RectOf(*button).Middle() + besideMiddle);
     }
     return static_cast<float>(Time::unscaledNow - from);
   }
@@ -268,6 +268,22 @@ TEST_F(Sight, APriceIsPaidOnceItStoodOnItsButtonLongEnough) {
       EXPECT_LE(waited, c.waits + .1f + 2 * frame);
       button->SetLocalPosition(neighbour->LocalPosition() - vec3(300, 0, 0));
     }
+}
+
+// In a list that is scrolled half below a bar.
+TEST_F(Sight, APriceIsPaidAlsoWhereOnlyAnEdgeOfItsButtonCanBeTouched) {
+  prices = {{button, "$5"}};
+  const std::pair<vec4, vec2> cases[] = {{{0, 0, 720, 185}, {0, -45}},
+                                         {{0, 115, 720, 1165}, {0, 45}},
+                                         {{0, 0, 275, 1280}, {90, 0}},
+                                         {{125, 0, 595, 1280}, {-90, 0}}};
+  for (const auto& [covered, edge] : cases) {
+    SceneObject* bar = Make("bar", covered);
+    bar->Add<Image>();
+    Watch(1);
+    EXPECT_LE(SecondsUntilATapCounts(Time::kFrame, edge), .1f) << edge.x << " " << edge.y;
+    World::Destroy(bar);
+  }
 }
 
 TEST_F(Sight, AFingerThatWasDownBeforeAPageCameToRestPressesNothing) {

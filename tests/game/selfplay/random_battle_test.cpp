@@ -50,6 +50,7 @@ constexpr int kEpicRun = 0, kTowerRun = -1, kStageWithAirdrops = 1107;
 constexpr float kLootFactors[] = {1, 1.1f, 1.3f, 1.5f};  // by difficulty
 constexpr int kEndlessMedals = 220, kEndlessMedalsOfAVip = 330;
 constexpr int kLongestFight = 1800 * 55, kLongestResult = 120 * 55;  // frames
+constexpr int kLongestStay = 120 * 55;                               // of who closes the window
 
 struct Ending {
   bool keepsAll;           // a lost street keeps the gold alone
@@ -211,6 +212,34 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     }
   }
 
+  // What is paid for the battle whose result is known.
+  Ending EndingOf(int stage) {
+    const bool hasWon = Result().gameState == GameSettlementState::Victory;
+    const bool isEndless = stage == kEpicRun && MonsterManage::_instance->_play_difficulty > 60;
+    Ending ending{hasWon || stage == kEpicRun, Player().IsVIP()};
+    if (isEndless) ending.medals = ending.isVip ? kEndlessMedalsOfAVip : kEndlessMedals;
+    ending.isDoubled = Stage()._is_up_ad;
+    if (Stage()._cavern_show_reward) ending.times = Stage()._cavern_up_pro;
+    return ending;
+  }
+
+  // In any frame, once or twice. The next start finds what leaving by the pause card pays.
+  void FightAndCloseWindow(int stage) {
+    const Things before = Owned();
+    ASSERT_NO_FATAL_FAILURE(Begin(stage));
+    const Ref<StageDataManage> battle = StageDataManage::_instance;
+    Ledger loot(kLootFactors[Player()._stage_difficulty]);
+    for (int frames = Chance::Int(0, kLongestStay); frames > 0 && !battle->_is_game_over; frames--)
+      Play(), loot.Look();
+    const bool isRun = !IsStreet(battle->_now_play_type);
+    for (int times = Chance::Int(1, 3); times > 0; times--)
+      PublicSettlement::SettleBeforeQuitting();
+    EXPECT_TRUE(PublicSettlement::IsOver() || !isRun);
+    const Things paid = PublicSettlement::IsOver() ? loot.AddedTo(before, EndingOf(stage)) : before;
+    StartGame();
+    EXPECT_EQ(Owned(), paid);
+  }
+
   // From its first second until its scene is gone.
   void Fight(int stage) {
     const Things before = Owned();
@@ -229,14 +258,10 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     if (hasWon && Stage()._now_play_type == DataStruct::PlayType::NORMAL)
       for (const Enemy* enemy : World::All<Enemy>())
         EXPECT_FALSE(IsLiveEnemy(*enemy->object)) << enemy->object->name << " still lives";
-    const bool isEndless = stage == kEpicRun && MonsterManage::_instance->_play_difficulty > 60;
-    Ending ending{hasWon || stage == kEpicRun, Player().IsVIP()};
-    if (isEndless) ending.medals = ending.isVip ? kEndlessMedalsOfAVip : kEndlessMedals;
+    Ending ending = EndingOf(stage);
     for (int frame = 0; battle; frame++) {
       ASSERT_LT(frame, kLongestResult) << "it cannot be left: " << Situation();
-      ending.isDoubled = battle->_is_up_ad;
-      if (battle->_cavern_show_reward)
-        ending.times = std::max(ending.times, battle->_cavern_up_pro);
+      if (PublicSettlement::IsOver()) ending = EndingOf(stage);
       Play();
     }
     EXPECT_EQ(Owned(), loot.AddedTo(before, ending));
@@ -416,6 +441,21 @@ TEST_P(RandomVeterans, EveryBattleEndsAndPaysItsLootOnce) {
     FightAll({AnyBattle()});
     drive::Seconds(1);
     EXPECT_EQ(LoopsHeard(), std::vector<std::string>()) << World::SceneName();
+  }
+}
+
+TEST_P(RandomVeterans, WhoClosesTheWindowIsPaidOnceWhereverHeIs) {
+  for (int battle = 0; battle < kStagesOfChapter && !HasFailure(); battle++) {
+    ChangeMachine();
+    SetUp();
+    Chance::Seed(1000 * GetParam() + battle);
+    if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
+    const int stage = AnyBattle();
+    SCOPED_TRACE(fmt::format("SEED={}, battle {}, stage {}", GetParam(), battle, stage));
+    LogRecorder log;
+    FightAndCloseWindow(stage);
+    for (const LogLine& line : log.Lines())
+      if (line.level == LogLevel::Error) ADD_FAILURE() << line.source << ": " << line.text;
   }
 }
 

@@ -166,7 +166,7 @@ void HeroBody::Hudun(float seconds) {
 }
 
 void HeroBody::Protect(const SceneObject* bubble, float seconds) {
-  _invincible_time = seconds;
+  _invincible_time = std::max(_invincible_time, seconds);
   GrowBubble(bubble, 1.53f, seconds);
 }
 

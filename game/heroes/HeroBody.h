@@ -56,7 +56,7 @@ class HeroBody : public Component {
   void RestoreHP(int64_t percent);
   void RestoreHPbyVal(int64_t amount);
   void Hudun(float seconds);                               // a shield that can break
-  void Protect(const SceneObject* bubble, float seconds);  // one that cannot
+  void Protect(const SceneObject* bubble, float seconds);  // one that cannot; at least so long
   void SlowDownBySpeed(float seconds, float factor);
   void AddBuffByObj(const SceneObject* effect, float seconds);
   void VertigoState(const SceneObject* effect, float seconds);

@@ -452,6 +452,14 @@ TEST_F(Squad, WhoFallsTurnsFromComradesButNotFromPlacesWhereNobodyStands) {
   }
 }
 
+TEST_F(Squad, AShortShieldDoesNotEndALongerProtection) {
+  trial::ProtectSquad();
+  Hero(0).Protect(World::New("Bubble"), .2f);
+  drive::Seconds(.5f);
+  Hero(0).HitPlayer(1'000'000);
+  EXPECT_FALSE(Hero(0)._is_death);
+}
+
 TEST_F(Squad, ComesBackOnceWhereItFell) {
   Mgr()._is_can_revive = true;
   Hero(1).HitPlayer(1'000'000, false);

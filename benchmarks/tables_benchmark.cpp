@@ -2,7 +2,7 @@
 // ms.
 #include <benchmark/benchmark.h>
 
-#include "tests/support/ScopedTables.h"
+#include "game/selfplay/ScopedTables.h"
 
 static void TablesAndTexts(benchmark::State& state) {
   for (auto _ : state) ScopedTables tables;

@@ -51,7 +51,6 @@
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
-#include "tests/support/Project.h"
 #include "tools/Record.h"
 #include "tools/Sheet.h"
 
@@ -360,7 +359,8 @@ const std::vector<Word> kWords = {
     {"tower", "30: defends the tower from that layer on; in steps of five", DefendFrom},
     {"challenge", "after pass 1304: the epic challenge", TakeTheChallenge},
     {"scene", "Scene_city_01: any file of content/Scene", drive::Load},
-    {"quiet", "a street without enemies but those you call", [] { drive::Load(kQuietStreet); }},
+    {"quiet", "a street without enemies but those you call",
+     [] { drive::Load(trial::kQuietStreet); }},
     {"streets", "5: he plays on until so many are won", PlayOn},
 
     // in the menu

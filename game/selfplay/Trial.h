@@ -32,6 +32,9 @@ struct Battle {
 void Choose(const Battle& battle);  // as the map does it: the next scene is this battle
 void Enter(const Battle& battle);   // at its first frame
 
+// A scene without enemies, to try heroes in.
+inline constexpr const char* kQuietStreet = "../Gallery/QuietStreet";
+
 // The squad of the running battle
 void ProtectSquad();  // nobody hurts it any more
 void HoldFire();      // it only walks and watches

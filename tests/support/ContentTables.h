@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Log.h"
-#include "tests/support/ScopedTables.h"
+#include "game/selfplay/ScopedTables.h"
 
 class ContentTables : public testing::Test {
  protected:

@@ -13,6 +13,4 @@ inline std::string Quoted(const std::string& path) {
   for (const char letter : path) quoted += letter == '\'' ? "'\\''" : std::string(1, letter);
   return quoted + "'";
 }
-// A street without enemies, to try heroes in; for drive::Load and trial::Enter.
-inline constexpr const char* kQuietStreet = "../../tests/fixtures/QuietStreet";
 inline std::string FixtureContent() { return ProjectPath("tests/fixtures/content"); }

@@ -12,7 +12,6 @@
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/Profile.h"
-#include "tests/support/Project.h"
 
 using DataStruct::RoleType;
 using testing::ElementsAre;
@@ -74,7 +73,7 @@ class ShootingRange : public ProfileTest {
   RoleController& Lead(RoleType type) {
     Player().SetNavalGuideStep(5);
     Heroes().UnlockRoleByType(type);
-    drive::Load(kQuietStreet);
+    drive::Load(trial::kQuietStreet);
     EXPECT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
     while (SoldierMgr::_instance->_captain->Get<RoleController>()->_role_type != type)
       SoldierMgr::_instance->ChangeCaptain();

@@ -13,8 +13,8 @@
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
+#include "game/selfplay/ScopedTables.h"
 #include "tests/support/ExpectError.h"
-#include "tests/support/ScopedTables.h"
 
 using namespace DataStruct;
 

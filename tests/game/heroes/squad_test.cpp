@@ -18,7 +18,6 @@
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "tests/support/Profile.h"
-#include "tests/support/Project.h"
 
 using DataStruct::RoleType;
 using testing::ElementsAre;
@@ -31,7 +30,7 @@ class Squad : public ProfileTest {
     ProfileTest::SetUp();
     Player().SetNavalGuideStep(5);
     Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
-    trial::Enter({.stage = 1010, .scene = kQuietStreet});
+    trial::Enter({.stage = 1010, .scene = trial::kQuietStreet});
     ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 1));
     drive::Frames(2);
   }

@@ -9,19 +9,15 @@
 #include "engine/render/Visual.h"
 #include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
-#include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
-#include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/Walls.h"
-#include "game/menus/tutorial/NavalGuideControler.h"
-#include "game/profile/PlayerDataManage.h"
 
 REGISTER(HeroBody, Component)
 
@@ -33,30 +29,6 @@ constexpr float kShieldOpens = 0.25f;  // seconds, and as long to close
 }  // namespace
 
 // --------------------------------------------------------------------------------------- hits
-float HeroBody::HarmOnThisMap(float otherwise) {
-  if (!UIDatamManager::_instance) return otherwise;
-  const bool isFirstLesson = PlayerDataManage::_instance->NavalGuideStep() == 0 &&
-                             NavalGuideControler::_instence &&
-                             NavalGuideControler::_instence->GuideStep == 0;
-  if (isFirstLesson) return 0.1f;
-  switch (FoughtTile()) {
-    case 1002:
-    case 1003:
-    case 1004:
-    case 1005:
-      return 0.2f;
-    case 1006:
-    case 1007:
-      return 0.3f;
-    case 1008:
-      return 0.6f;
-    case 10001:
-      return 0.5f;
-    default:
-      return otherwise;
-  }
-}
-
 void HeroBody::GetMaterials() {
   m_Materials.clear();
   for (Visual* visual : _role_obj->AllBelow<Visual>()) m_Materials.push_back(visual);

@@ -36,7 +36,8 @@ class HeroBody : public Component {
   bool _is_death = false;
   bool _is_can_join = true;                             // false: guards the exit, and is never hurt
   bool _is_no_attack = false;                           // idle on the map, or stunned
-  float _harm_reduction_pro = 1;                        // part of each hit that counts
+  float _harm_reduction_pro = 1;                        // part of each hit that counts; at first
+                                                        // what game/battle/HeroDamage.h says
   float _invincible_time = 0, _invincible_time_hd = 0;  // seconds left; of the shield
   // Fire and poison: left, between, since.
   float _continuous_all_time = 0, _continuous_cd = 0.5f, _continuous_time = 0;
@@ -66,8 +67,6 @@ class HeroBody : public Component {
   std::pair<int64_t, bool> GetTmpHP();
   Routine SetHitColor();
   void GetMaterials();
-  // Heroes are tougher on the first maps; elsewhere the factor stays.
-  static float HarmOnThisMap(float otherwise);
 
   void Disabled() override;
 

@@ -4,8 +4,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/render/Particles.h"
+#include "game/battle/scenery/CameraShake.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/SoldierMgr.h"
 
 REGISTER(RoleAnimatorController, Component)
 
@@ -115,7 +115,7 @@ void RoleAnimatorController::FallHeavily() {
 void RoleAnimatorController::HitsTheGround() {
   if (!m_FallsHeavily) return;
   if (m_CaptainLands) m_CaptainLands->Play();
-  if (SoldierMgr::_instance) SoldierMgr::_instance->Nudge();
+  ShakeCamera(4);
 }
 
 void RoleAnimatorController::BeginsToFall() {

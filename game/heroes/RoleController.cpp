@@ -10,6 +10,7 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Timers.h"
 #include "engine/ui/Joystick.h"
+#include "game/battle/HeroDamage.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/scenery/TrackCamera.h"
@@ -43,7 +44,7 @@ constexpr float kStands = .5f;                           // units per second: sl
 // ------------------------------------------------------------------------------------- set-up
 void RoleController::Created() {
   _role_move = Get<SoldierMove>();
-  _harm_reduction_pro = HarmOnThisMap(1);
+  _harm_reduction_pro = DamageFactor();
 }
 
 void RoleController::SetRoleModel(RoleType type) {

@@ -10,24 +10,20 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Joystick.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
-#include "game/battle/hud/ReviveUI.h"
 #include "game/battle/scenery/TransparentControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/effects/Effects.h"
-#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/heroes/ChangRoleModel.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
-#include "game/heroes/Voices.h"
-#include "game/monsters/MonsterBase.h"
+#include "game/heroes/SquadRevive.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/PublicSettlement.h"
@@ -39,8 +35,6 @@ namespace {
 
 constexpr float kBodyStays = 3;        // seconds
 constexpr vec3 kParking{0, 10000, 0};  // where nobody sees the models that units are copied from
-constexpr float kReviveEffectSeconds = 9;
-constexpr float kShakeSeconds = 0.2f;
 
 // Under a hidden parent: a live model would fight, and swallow what a revive leaves for its hero.
 SceneObject* Parking() {
@@ -89,6 +83,7 @@ SceneObject* CamTargetOf(const Soldier& soldier) { return soldier.object->Child(
 void SoldierMgr::Created() {
   _is_revive = false;
   _instance = this;
+  _revive = object->Add<SquadRevive>();
   cam = Camera::Main();
   if (!_camera_rig) _camera_rig = World::First<CameraRig>();
   Formation::Col = _col;
@@ -173,7 +168,6 @@ bool SoldierMgr::BuildSquad() {
     return false;
   }
   FollowFirst();
-  if (const SceneObject* target = CamTargetOf(*_captain)) _CameraPosition = target->LocalPosition();
   _onFormationChange(FormationType::Surround);
   ShowIcon();
   return true;
@@ -292,77 +286,6 @@ std::vector<Passing> SoldierMgr::Others(const Soldier& than) const {
   return others;
 }
 
-void SoldierMgr::ShakeCamera(float strength) {
-  if (StageDataManage::IsOver()) return;
-  _CameraReset.Stop();
-  EndShake();  // a shake begins where its target is
-  _shaken = _captain ? CamTargetOf(*_captain) : nullptr;
-  if (!_shaken) return;
-  Shake(_shaken.get(), kShakeSeconds, strength);
-  _CameraReset = StartRoutine(&SoldierMgr::ResetCamera);
-}
-
-void SoldierMgr::Cheer() {
-  if (!_captain) return;
-  for (const Ref<Soldier>& soldier : _soldiers) soldier->StayHere();
-  StartRoutine(&SoldierMgr::JumpForJoy);
-}
-
-// Facing the player, each at another moment, again and again until the result covers it.
-Routine SoldierMgr::JumpForJoy() {
-  constexpr int kJumps = 3;
-  constexpr float kEach = .83f, kRuns = 1;
-  const std::vector<Ref<Soldier>> squad = _soldiers;
-  const quat facing = cam ? LookRotation(glm::cross(kUp, cam->object->Right())) : kNoTurn;
-  for (int jump = 0; jump < kJumps; jump++) {
-    ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), HandleOnGetCaptainPosition(), 4, facing);
-    for (const Ref<Soldier>& soldier : squad) {
-      RoleController* hero = soldier ? soldier->Get<RoleController>() : nullptr;
-      const bool isRunning = soldier && glm::length(soldier->Passes().pace) > kRuns;
-      if (hero && !hero->_is_death && hero->_role_base && !isRunning) {
-        soldier->object->SetRotation(facing);
-        hero->LowerWeapon();  // arms up
-        hero->_role_base->SetRoleAction(RoleAnimationType::Upgrade);
-      }
-      co_await Seconds(kEach / static_cast<float>(squad.size()));
-    }
-  }
-}
-
-// One after the other, each with another call, and nobody into a boss's burst.
-Routine SoldierMgr::CallOut() {
-  constexpr int kMostHeard = 3;
-  constexpr float kApart = .24f, kLongestFall = .9f, kBang = .25f;  // all before the result opens
-  std::vector<Ref<RoleController>> heroes;
-  for (RoleController* hero : Squad())
-    if (!hero->_is_death && std::ssize(heroes) < kMostHeard) heroes.push_back(hero);
-  const auto willBurst = [] {
-    return std::ranges::any_of(World::All<MonsterBase>(), &MonsterBase::WillBurst);
-  };
-  float waited = 0;
-  for (; waited < kLongestFall && willBurst(); waited += Time::delta) co_await NextFrame();
-  if (waited > 0) co_await Seconds(kBang);
-  int call = 0;
-  for (const Ref<RoleController>& hero : heroes) {
-    if (!hero) continue;
-    const int first = static_cast<int>(VoiceOf(hero->_role_type).calls);
-    EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(first + call++));
-    co_await Seconds(kApart);
-  }
-}
-
-Routine SoldierMgr::ResetCamera() {
-  co_await Seconds(kShakeSeconds);
-  EndShake();
-}
-
-void SoldierMgr::EndShake() {
-  if (!_shaken) return;
-  StopTweens(_shaken.get());
-  _shaken->SetLocalPosition(_CameraPosition);
-  _shaken = nullptr;
-}
-
 // ------------------------------------------------------------------------------ what the HUD asks
 void SoldierMgr::ShowIcon() const {
   if (GamingUI::_instance)
@@ -386,7 +309,7 @@ bool SoldierMgr::InspectRoleType(RoleType type) const {
 
 void SoldierMgr::InspectScout() {
   _Scout_life = InspectRoleType(RoleType::Role_Scout);
-  if (InspectRoleType(RoleType::Role_Doc)) _is_can_revive = true;
+  if (InspectRoleType(RoleType::Role_Doc)) _revive->_is_can_revive = true;
   ShowAndHide();
 }
 
@@ -413,7 +336,7 @@ const std::vector<Skill_Pro>& SoldierMgr::GetSkillPro() {
   return _skill_pro_list;
 }
 
-// -------------------------------------------------------------------------- dying, coming back
+// -------------------------------------------------------------------------------------- dying
 void SoldierMgr::DiePlayer(SceneObject* unit) {
   Soldier* fallen = unit->Get<Soldier>();
   Forget(fallen);
@@ -446,12 +369,8 @@ void SoldierMgr::DieCaptain() {
     _onFormationChange(FormationType::Surround);
     ShowIcon();
     InspectScout();
-  } else if (_is_can_revive && _revive_num > 0) {
-    _revive_num--;
-    _is_can_revive = false;
-    _is_revive = true;
+  } else if (_revive->Begin()) {
     LayToRest(container);
-    StartRoutine(&SoldierMgr::Revive);
   } else {
     Debug("heroes", "GameOver Defeated");
     OpenGameOverUI();
@@ -462,45 +381,4 @@ void SoldierMgr::OpenGameOverUI() {
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->SetData(GameSettlementState::Defeated,
                                          PublicSettlement::InSlowMotion);
-}
-
-Routine SoldierMgr::Revive() {
-  co_await Seconds(1.5f);
-  if (PublicSettlement::IsOver()) co_return;
-  if (ReviveUI::_instance) ReviveUI::_instance->PlayReviveFlash();
-  co_await Seconds(2.36f);
-  if (StageDataManage::IsOver()) co_return;
-  ReviveInit();
-  if (ReviveUI::_instance) ReviveUI::_instance->Reveal();
-}
-
-// The flash belongs to the display, which outlives a battle that is left in the middle of it.
-void SoldierMgr::Destroyed() {
-  if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
-}
-
-void SoldierMgr::ReviveInit() {
-  if (!BuildSquad()) return OpenGameOverUI();
-  for (const Ref<Soldier>& soldier : _soldiers) soldier->Get<RoleController>()->SetRevive();
-  InspectScout();
-  if (!InspectRoleType(RoleType::Role_Doc)) _is_revive = false;  // nobody is left to show it
-}
-
-void SoldierMgr::SetReviveEffectObj(const SceneObject* effect) {
-  _revive_effect_obj = effect;
-  _revive_effect_time = kReviveEffectSeconds;
-  _is_bang = true;
-}
-
-void SoldierMgr::Update() { ShowReviveEffect(); }
-
-void SoldierMgr::ShowReviveEffect() {
-  if (_revive_effect_time <= 0) return;
-  if (_is_bang && _bang_time <= 0) {
-    _revive_obj = World::Instantiate(_revive_effect_obj, _BirthPoint);
-    _is_bang = false;
-    _bang_time += 100;
-  }
-  CountDown(_bang_time);
-  if (CountDown(_revive_effect_time)) World::Destroy(_revive_obj.get());
 }

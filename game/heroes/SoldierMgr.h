@@ -1,14 +1,16 @@
 // The squad: who leads, who follows where, who joins and what happens when somebody falls. The
 // player's line-up is built when the stage opens; more heroes wait on the map and join the captain
 // who walks up to them. One for each stage scene.
-//   SoldierMgr.cpp       building, leading, dying, reviving
+//   SoldierMgr.cpp       building, leading, dying
 //   SoldierMgr_Land.cpp  heroes on the map, joining, merging
+//   SquadRevive.h        the squad comes back to life
 #pragma once
 #include <map>
 #include <string>
 #include <vector>
 
 #include "engine/object/Event.h"
+#include "game/battle/scenery/CameraShake.h"
 #include "game/heroes/Formation.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleType.h"
@@ -19,6 +21,7 @@ class CameraRig;
 class Joystick;
 class RoleController;
 class Soldier;
+class SquadRevive;
 
 class SoldierMgr : public Component {
  public:
@@ -53,18 +56,10 @@ class SoldierMgr : public Component {
   Event<FormationType> _onFormationChange;
   Event<> _onTargetPositionChange;
   Ref<Camera> cam;
-  vec3 _CameraPosition{0};  // of the captain's "CamTarget", to put it back after a shake
-  RoutineHandle _CameraReset;
-  Ref<SceneObject> _shaken;  // the captain's "CamTarget", while it shakes
   std::vector<vec3> _role_create_point;
 
-  bool _Scout_life = false;     // a scout is with us: far enemies are marked
-  bool _is_can_revive = false;  // somebody can bring the squad back
-  int _revive_num = 1;
-  const SceneObject* _revive_effect_obj = nullptr;
-  Ref<SceneObject> _revive_obj;
-  float _revive_effect_time = 0, _bang_time = 0.2f;
-  bool _is_bang = false;
+  bool _Scout_life = false;  // a scout is with us: far enemies are marked
+  Ref<SquadRevive> _revive;
   std::vector<Skill_Pro> _skill_pro_list;
 
   // Building
@@ -72,6 +67,7 @@ class SoldierMgr : public Component {
   Routine LoadingModel();
   Routine LoadingModel_1003();
   void Init();
+  bool BuildSquad();  // false: nobody of the line-up has a model
   void InitRoleByType(RoleType type);
   void InitTower();
 
@@ -80,24 +76,18 @@ class SoldierMgr : public Component {
   void ChangeFormation(FormationType type) { _onFormationChange(type); }
   void SetTarget() { _onTargetPositionChange(); }
   void OpenUIOver();
-  void DOShakePosition() { ShakeCamera(10); }
-  void Nudge() { ShakeCamera(4); }
-  void Cheer();  // the street is free
-  void CheerAloud() { StartRoutine(&SoldierMgr::CallOut); }
+  void DOShakePosition() { ShakeCamera(); }
   const std::vector<Skill_Pro>& GetSkillPro();
   bool InspectRoleType(RoleType type) const;
   static bool IsCaptain(const SceneObject& unit);  // or fights where there is none
   void InspectScout();
   void ShowAndHide();
 
-  // Dying and coming back
+  // Dying
   void DieCaptain();
   void DiePlayer(SceneObject* unit);
   void DieLandSolid(SceneObject* unit);
   void OpenGameOverUI();
-  Routine Revive();
-  void ReviveInit();
-  void SetReviveEffectObj(const SceneObject* effect);
 
   // What each member asks
   int HandleOnGetSoldierCount() const { return static_cast<int>(_soldiers.size()); }
@@ -118,25 +108,16 @@ class SoldierMgr : public Component {
   void UpStarAllRole();
 
   void Created() override;
-  void Update() override;
-  void Destroyed() override;
 
  private:
-  void ShakeCamera(float strength);
   vec3 ChooseBirthPoint() const;
   std::vector<RoleType> LineUp() const;
-  bool BuildSquad();  // false: nobody of the line-up has a model
   Soldier* NewUnit(vec3 point, int index);
   void Listen(Soldier* soldier);
   void Forget(Soldier* soldier);  // every way of leaving the squad or the map
   void Renumber();
   void FollowFirst();
   void ShowIcon() const;
-  void ShowReviveEffect();
-  Routine ResetCamera();
-  Routine JumpForJoy();
-  Routine CallOut();
-  void EndShake();
 
   std::vector<Ref<Agent>> _fallen;  // bodies, until they vanish
 

@@ -24,6 +24,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/SquadCheer.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerDataManage.h"
@@ -80,7 +81,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
                                                            : "last_blow");
   if (battle->_main_camera)
     if (auto animator = battle->_main_camera->Get<Animator>()) animator->Play("Carm");
-  if (!has_fallen && SoldierMgr::_instance) SoldierMgr::_instance->Cheer();
+  if (!has_fallen && SoldierMgr::_instance) JumpForJoy(*SoldierMgr::_instance);
   CallLater(&PublicSettlement::ReturnTimeScale, kSlowSeconds);
   CallLater(&PublicSettlement::SettlementComplate, kSettleAfter);
 }
@@ -94,7 +95,7 @@ void PublicSettlement::SettleTower() {
 void PublicSettlement::ReturnTimeScale() {
   Time::scale = 1;
   if (has_fallen || !SoldierMgr::_instance) return;
-  SoldierMgr::_instance->CheerAloud();
+  CheerAloud(*SoldierMgr::_instance);
   PlaySoundNamed("drum_roll");  // as long as it takes until the result opens
 }
 

@@ -8,6 +8,7 @@
 #include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/SquadRevive.h"
 #include "game/rewards/PublicSettlement.h"
 #include "tests/support/Profile.h"
 
@@ -32,7 +33,7 @@ inline void RemoveEnemies() {
 // All fall, and somebody can bring them back.
 inline void BeginRevive() {
   drive::Frames(1);
-  SoldierMgr::_instance->_is_can_revive = true;
+  SoldierMgr::_instance->_revive->_is_can_revive = true;
   for (RoleController* hero : SoldierMgr::Squad()) hero->HitPlayer(1'000'000'000);
   ASSERT_FALSE(SoldierMgr::_instance->_captain);
 }

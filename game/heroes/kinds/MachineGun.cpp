@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Marks.h"
 #include "engine/render/Particles.h"
+#include "game/battle/HeroDamage.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/RoleController.h"
@@ -80,7 +81,7 @@ void MachineGun::UsedSkill() {
   CallLater(&MachineGun::HideBuff, _buff_time);
   _role_data.Attack = ToInt64((1 + _skill_add_attack) * static_cast<float>(_role_data.Attack));
   _role_data.Attack_Rate *= 0.5f;
-  _role_controller->_harm_reduction_pro = RoleController::HarmOnThisMap(1 - _skill_add_reduction);
+  _role_controller->_harm_reduction_pro = DamageFactor(1 - _skill_add_reduction);
   _role_controller->AddAttackRange(1 + _skill_add_range);
   GrowTo(kRageSize);
 }
@@ -89,7 +90,7 @@ void MachineGun::HideBuff() {
   ShowIfThere(_buff_effect, false);
   _role_data.Attack = ToInt64(1 / (1 + _skill_add_attack) * static_cast<float>(_role_data.Attack));
   _role_data.Attack_Rate *= 2;
-  _role_controller->_harm_reduction_pro = RoleController::HarmOnThisMap(1);
+  _role_controller->_harm_reduction_pro = DamageFactor();
   _role_controller->AddAttackRange(1 / (1 + _skill_add_range));
   GrowTo(RestingSize());
 }

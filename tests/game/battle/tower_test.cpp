@@ -337,7 +337,7 @@ TEST_F(GuardRun, ARevivedSquadGoesOnWithItsRun) {
   const auto attack = [] { return SoldierMgr::Squad()[0]->_role_base->_role_data.Attack; };
   const int64_t strengthened = 2 * attack();
   Rules::StrengthDefenseProp(1);
-  SoldierMgr::_instance->_is_can_revive = true;
+  SoldierMgr::_instance->_revive->_is_can_revive = true;
   for (int hero = 0; hero < 2; hero++)
     SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);
   ASSERT_TRUE(drive::Until([] { return SoldierMgr::Squad().size() == 2; }, 5));
@@ -361,7 +361,7 @@ TEST_F(GuardRun, ARecruitWhoWaitsIsNotRevivedWithTheSquad) {
       },
       5));
   const size_t squad = SoldierMgr::Squad().size();
-  SoldierMgr::_instance->_is_can_revive = true;
+  SoldierMgr::_instance->_revive->_is_can_revive = true;
   while (SoldierMgr::_instance->_captain)
     SoldierMgr::_instance->_captain->Get<RoleController>()->HitPlayer(1'000'000, false);
   ASSERT_TRUE(drive::Until([] { return SoldierMgr::_instance->_captain != nullptr; }, 5));

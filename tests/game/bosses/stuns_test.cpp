@@ -12,6 +12,7 @@
 #include "engine/render/Marks.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/heroes/SquadRevive.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/Street.h"
 
@@ -235,7 +236,7 @@ TEST_F(LargeEnemies, InTheEpicChallengeTheBossTuneEndsWithHimNotWithHisCopy) {
 TEST_F(LargeEnemies, NobodyRunsOnTheSpotWhenAllHeroesAreDead) {
   MonsterBase& boss = Send({"Boss/Boss_1", RowOfBoss(1)}, 13);
   ASSERT_TRUE(drive::Until([&] { return boss.boss_Animator->State() == "Run"; }, 5));
-  SoldierMgr::_instance->_is_can_revive = true;
+  SoldierMgr::_instance->_revive->_is_can_revive = true;
   Captain().HitPlayer(2 * Captain()._role_hp, false);
   ASSERT_FALSE(SoldierMgr::_instance->_captain);
   drive::Seconds(2.8f);

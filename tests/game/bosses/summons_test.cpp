@@ -7,6 +7,7 @@
 #include "game/bosses/pieces/Minions.h"
 #include "game/bosses/pieces/SummonSkills.h"
 #include "game/foundation/effects/FXLine.h"
+#include "game/heroes/SquadRevive.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Street.h"
 
@@ -203,7 +204,7 @@ TEST_F(BossHelpers, TheBurrowerComesUpForARevivedSquad) {
   BossController& burrower = Boss(kBurrower, 12);
   burrower.m_CanAttack = false;
   burrower.ActivationMonster();
-  SoldierMgr::_instance->_is_can_revive = true;
+  SoldierMgr::_instance->_revive->_is_can_revive = true;
   Captain().HitPlayer(2 * kMuch, false);
   drive::Seconds(1.6f);
   burrower.m_Skills[2]->PlaySkill();

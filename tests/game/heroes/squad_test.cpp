@@ -17,6 +17,8 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/heroes/SquadCheer.h"
+#include "game/heroes/SquadRevive.h"
 #include "tests/support/Profile.h"
 
 using DataStruct::RoleType;
@@ -235,6 +237,7 @@ TEST_F(Squad, TheLeadGoesRound) {
 }
 
 TEST_F(Squad, TheCameraFindsItsPlaceAgainAfterEveryShake) {
+  const vec3 place = Hero(0).object->Child("CamTarget")->LocalPosition();
   for (const bool leadChanges : {false, true}) {
     for (int i = 0; i < 5; i++) {
       Mgr().DOShakePosition();
@@ -243,8 +246,7 @@ TEST_F(Squad, TheCameraFindsItsPlaceAgainAfterEveryShake) {
     }
     drive::Seconds(.5f);
     for (const RoleController* hero : SoldierMgr::Squad())
-      EXPECT_EQ(hero->object->Child("CamTarget")->LocalPosition(), Mgr()._CameraPosition)
-          << leadChanges;
+      EXPECT_EQ(hero->object->Child("CamTarget")->LocalPosition(), place) << leadChanges;
   }
 }
 
@@ -460,7 +462,7 @@ TEST_F(Squad, AShortShieldDoesNotEndALongerProtection) {
 }
 
 TEST_F(Squad, ComesBackOnceWhereItFell) {
-  Mgr()._is_can_revive = true;
+  Mgr()._revive->_is_can_revive = true;
   Hero(1).HitPlayer(1'000'000, false);
   Hero(0).object->SetPosition({6, 0, 3});
   Hero(0).HitPlayer(1'000'000, false);
@@ -585,7 +587,7 @@ TEST_F(Squad, CheersWhereItStandsAlthoughTheCaptainTurns) {
   const auto moved = [&] { return glm::distance(Hero(1).object->Position(), place); };
   Hero(1)._is_attack_target = true;  // until just now
   Hero(1)._role_base->SetRoleAction(RoleAnimationType::StartAttackState);
-  Mgr().Cheer();
+  JumpForJoy(Mgr());
   EXPECT_FALSE(drive::Until([&] { return moved() > .1f; }, 2));
   EXPECT_FALSE(Hero(1)._role_base->_animator->m_IsAttackState) << "he has no hand free to cheer";
   Hero(0).object->Move({8, 0, 0});

@@ -8,6 +8,7 @@
 #include "engine/content/Load.h"
 #include "engine/render/Figure.h"
 #include "game/heroes/RoleAnimatorController.h"
+#include "game/heroes/SquadCheer.h"
 #include "game/monsters/Prey.h"
 #include "tests/support/Common.h"
 #include "tests/support/RandomPlayer.h"
@@ -81,7 +82,7 @@ class RandomHeroes : public Street, public testing::WithParamInterface<int> {
       case 9:
         return squad.ChangeCaptain();
       case 10:
-        return squad.Cheer();
+        return JumpForJoy(squad);
       case 11:
         return PickSomebodyUp();
       default:

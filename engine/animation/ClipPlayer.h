@@ -1,6 +1,6 @@
-// Plays one clip of a toy at a time, by name: what hundreds of zombies use in place of an Animator.
-// "Walk" finds the clip as this body walks. A clip runs on through calls that ask for it again.
-// Feet hold the ground: who is held up by others walks or stands, whatever it is told to play.
+// Plays one animation clip of a figure at a time, by name: a cheap Animator for hundreds of
+// zombies. "Walk" finds the walk of this kind of body. Feet do not slide (Gait.h): a zombie that
+// others hold up is shown walking or standing while its clip says "run".
 #pragma once
 #include <string>
 #include <string_view>
@@ -36,7 +36,7 @@ class ClipPlayer : public Component {
   void Show(int gait);
 
   const Clip* playing_ = nullptr;
-  const Clip* shown_ = nullptr;  // in its place, while the body is slower
+  const Clip* shown_ = nullptr;  // what is drawn instead while the body moves slower
   float seconds_ = 0;            // of the playing one
   Gait gait_;
   int asked_ = 0, shownGait_ = 0;  // 0: stands, or does something else

@@ -1,18 +1,19 @@
-// Rules turn, start, stop and enlarge a body from one step to the next. The eye expects weight: it
-// is drawn turning round, growing, leaning into its start and against its stop. No rule ever sees
-// that.
+// Smooths how a figure is drawn. Rules turn, start, stop and scale it from one step to the next; on
+// the screen it turns and grows gradually, and leans as it starts and stops. Only drawing knows of
+// it.
 #pragma once
 #include "engine/object/SceneObject.h"
 
 class Momentum {
  public:
-  // Where it is drawn now. Twice the weight turns round half as fast.
+  // The matrix to draw it with. A figure of twice the weight turns half as fast.
   mat4 Carry(const SceneObject& body, float weight = 1);
-  void Push(vec3 way);  // a blow: it reels for a moment
-  // Legs run where he goes, whatever he aims at: degrees to his right, and whether they go back.
+  void Push(vec3 way);  // a hit: it staggers that way
+  // The legs face where it walks while the chest aims elsewhere: degrees to its right, and whether
+  // it walks backwards.
   float Legs() const { return legs_; }
   bool Backwards() const { return backwards_; }
-  float Lifts() const;  // a foot, as it turns on the spot: 1 the left one, -1 the right one
+  float Lifts() const;  // turning on the spot it lifts a foot: up to 1 the left, to -1 the right
 
  private:
   void Turn(float yaw, float weight, float dt);

@@ -1,5 +1,5 @@
-// What the program would forget by ending, it has to forget when the game starts again within it,
-// as in tests: statics that outlive the objects. One line beside them, in their .cpp:
+// Resets a static variable when the game is started again within the same program, as tests do.
+// One line beside its definition, in the .cpp:
 //   AT_QUIT(_run = {{30}})
 #pragma once
 

@@ -1,4 +1,4 @@
-// What a window shows beside the picture, where it is wider or higher than the game's screen.
+// Fills the bars beside the game's picture when the window has another aspect ratio.
 #pragma once
 #include <glm/glm.hpp>
 #include <memory>
@@ -7,5 +7,5 @@ namespace gpu {
 class Canvas;
 }
 
-glm::vec3 LightBeside();  // what falls on it
+glm::vec3 LightBeside();  // the colour of the scene's light on it
 std::unique_ptr<gpu::Canvas> PaintBackdrop(glm::ivec2 window, glm::vec3 light);

@@ -1,5 +1,6 @@
-// While one lives, everything that moved in the last step stands between its two places: what is
-// drawn meanwhile moves evenly, whatever beat the display has. The rules never see it.
+// Interpolation between two steps of the rules, so that movement is smooth at any frame rate. While
+// a Between lives, every object that moved in the last step stands between its old and its new
+// place; its destructor puts them back. Only drawing happens meanwhile.
 #pragma once
 #include <vector>
 
@@ -7,7 +8,7 @@
 
 class Between {
  public:
-  static void BeforeStep();  // from now on places are remembered
+  static void BeforeStep();  // remembers the old places
 
   explicit Between(float part);  // 0: as before the last step, 1: as after it
   ~Between();

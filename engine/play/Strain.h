@@ -1,12 +1,12 @@
-// How much a machine has to be spared: told by how often it shows a picture, never by what it is.
+// Chooses the picture quality by the frame rate that the machine reaches: level 0 is full quality,
+// kMost the lowest.
 #pragma once
 #include <vector>
 
 class Strain {
  public:
   static constexpr int kMost = 3;
-  // Seconds since the picture before, and the least that the display allows between two. Answers
-  // the level from now on, 0: none.
+  // Once a frame: seconds since the last one, and the display's own interval. Returns the level.
   int Take(double seconds, double interval);
 
  private:
@@ -15,9 +15,9 @@ class Strain {
   void Try();
 
   std::vector<double> pictures_;
-  int level_ = 0, slow_ = 0;  // windows in a row
-  double calm_ = 0;           // seconds without a slow window
-  double least_ = 0;          // seconds between two pictures, however plain they are
+  int level_ = 0, slow_ = 0;  // measurements in a row that were too slow
+  double calm_ = 0;           // seconds without a slow one
+  double least_ = 0;          // seconds that a frame takes even at the lowest quality
   double trial_ = 8;          // calm seconds after which it tries full quality again
   int triedFrom_ = 0;         // the level that a trial left; 0: none runs
 };

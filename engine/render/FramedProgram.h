@@ -1,5 +1,5 @@
-// A program that knows of the picture what all of them share: the block "Frame", which struct
-// FrameValues fills, and where each texture is bound.
+// A shader program with the uniforms that all programs share in a frame (block "Frame", filled from
+// struct FrameValues) and the same texture units.
 #pragma once
 #include <string>
 

@@ -1,6 +1,6 @@
-// The floor of a place with its light and the shadows of all that never moves. Squares of it are
-// painted when they come into sight; a picture then adds only the shadows that move, and only where
-// there are any.
+// A cache of the lit floor: light and the shadows of everything static are drawn once into square
+// tiles of a texture, when the camera first sees them. A frame adds only the moving shadows, and
+// only to the tiles that have any.
 #pragma once
 #include <memory>
 #include <vector>
@@ -16,13 +16,13 @@ class LitFloor {
   ~LitFloor();
   LitFloor(const LitFloor&) = delete;
 
-  // Finds the part in sight. False: it is too large, the floor has to be drawn without this.
+  // Finds the visible tiles. False: too many, the floor has to be drawn without this cache.
   bool Look(const ViewPoint& camera, float aspect, const Frustum& eye);
-  // A moving thing, as a sphere, throws a shadow.
+  // Marks the tiles that get the shadow of a moving object; a sphere stands for it.
   void Darken(glm::vec3 middle, float radius, glm::vec3 sun);
-  // The squares that are missing; every other light is another number.
+  // Draws the missing tiles. `light` is a number that changes with the light.
   void Paint(const FloorPaint& floor, uint64_t light);
-  void Shade(const ShadowMap& moving);  // where something moving throws a shadow, as finely
+  void Shade(const ShadowMap& moving);  // draws the moving shadows for the marked tiles
   void Draw();
 
   static constexpr int kSquare = 4;  // units; so far it is painted beyond what is seen

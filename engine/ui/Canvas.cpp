@@ -40,12 +40,12 @@ class Drawing {
  public:
   Drawing(Painter& painter, glm::ivec2 pixels) : painter_(painter), pixels_(pixels) {}
 
-  void Branch(SceneObject& object, Graphic::Context context, vec2 shift, bool isNewAround) {
+  void Branch(SceneObject& object, Graphic::Context context, vec2 shift, bool isParentNew) {
     Rect* rect = object.Get<Rect>();
     if (!rect && !object.IsOn()) return;
     if (rect) {
-      context.alpha *= rect->presence.Of(object, isNewAround);
-      isNewAround = rect->presence.IsNew();
+      context.alpha *= rect->presence.Opacity(object, isParentNew);
+      isParentNew = rect->presence.IsNew();
     }
     if (const auto group = object.Get<CanvasGroup>(); group && group->IsEnabled())
       context.alpha *= group->alpha;
@@ -81,7 +81,7 @@ class Drawing {
         object.ChildCount() > kShortList && (object.Get<Layout>() || object.Get<LongList>());
     for (int i = 0; i < object.ChildCount(); i++)
       if (!isList || !IsScrolledAway(*object.Child(i)))
-        Branch(*object.Child(i), context, shift, isNewAround);
+        Branch(*object.Child(i), context, shift, isParentNew);
     if (mask) painter_.PopClip();
     window_ = window;
     if (outermost) inFigures_ = false;
@@ -153,7 +153,7 @@ void SetScreenSize(vec2 pixels) {
 }
 
 void Draw(glm::ivec2 pixels, int first, int last) {
-  Presence::BeginPicture();
+  Presence::BeginFrame();
   Sprite::MakeRoom();
   Layout::ArrangeAll();
   std::vector<Canvas*> canvases = World::All<Canvas>();

@@ -1,6 +1,7 @@
-// Nothing in the interface blinks: who is shown or hidden while his surroundings stay comes and
-// goes softly; a scale of 0 hides as well. A plate gets another colour as softly. Pictures alone
-// know of it, no rule does.
+// Fades a widget (an object of the interface) in and out when it is shown or hidden, also by a
+// scale of 0, and fades a plate into its new sprite. Only drawing knows of it: for the rules a
+// widget is there or hidden at once. Each Rect has one; Canvas.cpp asks it in every frame that is
+// drawn.
 #pragma once
 #include "engine/object/Math.h"
 
@@ -9,26 +10,28 @@ class Sprite;
 
 class Presence {
  public:
-  static void BeginPicture();
-  // How much of it shows, 0 to 1. Who comes with his surroundings is there at once, and who was
-  // changed as he was hidden is gone at once.
-  float Of(const SceneObject& object, bool isNewAround);
-  bool IsNew() const { return isNew_; }
-  // The plate that it had until now, while `plate` covers only this `part` of it; mostly none.
-  const Sprite* Former(const Sprite* plate, float& part);
+  static void BeginFrame();  // before the first widget is drawn
+  // The widget's opacity in this frame, 0 to 1. It fades in only under a parent that was there
+  // before: a page that opens comes with all its children. It fades out only if it stays as it was:
+  // one that was moved or changed while hidden is gone at once.
+  float Opacity(const SceneObject& widget, bool isParentNew);
+  bool IsNew() const { return isNew_; }  // was not drawn in full in the last frame
+  // The sprite that the plate had before, while it fades into `sprite`, whose opacity is `part`.
+  // None when no such change is under way.
+  const Sprite* Former(const Sprite* sprite, float& part);
 
  private:
   struct Looks {
     vec3 place{0}, scale{1};
     float alpha = 1;
-    bool IsLike(const Looks& other) const;  // it may have been on the move
+    bool IsLike(const Looks& other) const;
   };
-  static Looks LooksOf(const SceneObject& object);
+  static Looks LooksOf(const SceneObject& widget);
 
-  double lookedAt_ = -1;
-  float part_ = 0;
+  double drawnAt_ = -1;  // the last frame that asked; -1: none yet
+  float part_ = 0;       // of the fade: 0 hidden, 1 shown
   bool isNew_ = true;
-  Looks looks_;
+  Looks looks_;  // when it was last shown
   const Sprite *plate_ = nullptr, *former_ = nullptr;
-  double changedAt_ = 0;
+  double changedAt_ = 0;  // from `former_` to `plate_`
 };

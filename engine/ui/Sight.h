@@ -1,5 +1,6 @@
-// A finger presses only what its owner can have seen. What comes or goes takes no touches until it
-// rests; what he did not ask for, and what names a price, not before he has had a look at it.
+// Guards against accidental taps. A page or popup takes no touches while it opens or closes. One
+// that the player did not ask for, and a price that changes under his finger, can be tapped only
+// after kLook: he has to have seen it.
 #pragma once
 #include <string>
 
@@ -11,16 +12,17 @@ namespace ui {
 
 constexpr float kLook = 0.7f;  // seconds
 
-// A page or popup comes or goes: it rests in so many seconds of real time.
+// Call these when a page or popup starts to open or close. `restsIn`: seconds of real time that
+// takes.
 void Moves(SceneObject& branch, float restsIn, bool isSurprise = false);
 
-// The price that a button names, empty when it costs nothing. The game knows how that looks.
+// The price on a button, empty when it costs nothing. The game sets this function.
 inline std::string (*priceOn)(const SceneObject& button) = [](const SceneObject&) {
   return std::string();
 };
 
-// For the fingers
-void NoteTap(vec2 place);  // a price that comes there soon is news, however long it was in sight
+// Asked by Pointer.cpp
+void NoteTap(vec2 place);  // a price that appears there soon after is new to the player
 bool IsAtRest(const SceneObject& touched);
 bool IsPriceSeen(const SceneObject& touched, vec2 place);  // or there is none
 

@@ -36,7 +36,8 @@ const Case kBosses[] = {{1},        {2},        {3},        {7, {1}},      {9, {
                         {306, {3}}, {307, {3}}, {308, {2}}, {309, {2, 3}}, {3091, {2, 3}},
                         {15, {2}},  {24}};
 
-constexpr int64_t kMuch = 1'000'000'000'000;
+// Who has so much more than his whole life outlives even what kills.
+constexpr int64_t kMuch = 1'000'000'000'000, kWhole = kMuch / 10'000;
 constexpr float kLongest = 900, kLongestSkill = 12, kStartsAnew = 15;  // seconds of the game
 constexpr float kTorn = 6;  // vampire and leech hold on to whoever does not run away
 // A house may keep a skill from whoever stands still: after so long without news the squad walks
@@ -91,8 +92,8 @@ class BossDuels : public BattleTest {
   static int64_t HealSquad() {
     int64_t lost = 0;
     for (RoleController* hero : SoldierMgr::Squad()) {
-      if (hero->_role_max_hp == kMuch) lost += kMuch - hero->_role_hp;
-      hero->_role_hp = hero->_role_max_hp = kMuch;
+      if (hero->_role_max_hp == kWhole) lost += kMuch - hero->_role_hp;
+      hero->_role_hp = kMuch, hero->_role_max_hp = kWhole;
     }
     return lost;
   }
@@ -272,7 +273,7 @@ TEST_F(BossDuels, RedGroundComesBeforeEveryBlow) {
           for (const RoleController* hero : SoldierMgr::Squad()) {
             for (const Zone* zone : World::All<Zone>())
               if (zone->Depth(hero->object->Position()) > -kBody) red[hero] = Time::now;
-            if (!boss || hero->_role_max_hp != kMuch || hero->_role_hp == kMuch) continue;
+            if (!boss || hero->_role_max_hp != kWhole || hero->_role_hp == kMuch) continue;
             const bool isTold =
                 Time::now - red[hero] < kMoment || Time::now - hurt[hero] < kHoldsOn;
             EXPECT_TRUE(isTold) << "in " << boss->boss_Animator->State();

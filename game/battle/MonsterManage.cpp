@@ -10,6 +10,7 @@
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/scenery/ChapterLook.h"
 #include "game/foundation/Distance.h"
+#include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -32,6 +33,7 @@ constexpr int kNeverSummoned = 1024;               // by its model: the one behi
 
 void MonsterManage::Created() {
   _instance = this;
+  VesselPool::Instance().battle = this;
   _monster_parent = World::Find("Monster");
   for (SceneObject* point : object->Children()) _monster_create_point.push_back(point->Position());
 }

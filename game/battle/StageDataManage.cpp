@@ -78,7 +78,10 @@ int AnyWeather() { return 10 * Chance::Int(1, 4) + Chance::Int(0, 4); }
 
 }  // namespace
 
-void StageDataManage::Created() { _instance = this; }
+void StageDataManage::Created() {
+  _instance = this;
+  _is_game_over = false;
+}
 
 void StageDataManage::Started() { StartRoutine(&StageDataManage::CountLifeTime); }
 

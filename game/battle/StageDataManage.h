@@ -8,6 +8,7 @@
 
 #include "engine/object/Component.h"
 #include "game/battle/PlayType.h"
+#include "game/foundation/BattleEnd.h"
 #include "game/heroes/RoleMoveType.h"
 #include "game/heroes/RoleType.h"
 
@@ -21,7 +22,7 @@ class StageDataManage : public Component {
   using PlayType = DataStruct::PlayType;
   using RoleType = DataStruct::RoleType;
   static inline Ref<StageDataManage> _instance;
-  static bool IsOver() { return _instance && _instance->_is_game_over; }
+  static bool IsOver() { return isBattleOver; }
 
   Ref<SceneObject> _main_camera;  // set in the scene: the camera rig
   FIELDS(_main_camera)
@@ -31,9 +32,9 @@ class StageDataManage : public Component {
   PlayType _now_play_type = PlayType::NORMAL;  // what is fought: see Mode.h
   int _kill_normal = 0, _kill_elite = 0, _kill_Boss = 0;
   std::vector<KillRankStruct> _killrank_list;
-  bool _is_monster_drop = true;       // what dies leaves loot
-  bool _is_game_over = false;         // the tallies are closed
-  std::vector<int> _stage_task_list;  // daily tasks completed in this battle
+  bool _is_monster_drop = true;        // what dies leaves loot
+  bool& _is_game_over = isBattleOver;  // the tallies are closed
+  std::vector<int> _stage_task_list;   // daily tasks completed in this battle
 
   // Collected
   float _addition_pro = 1;  // hard tiles pay more
@@ -50,6 +51,7 @@ class StageDataManage : public Component {
 
   void Created() override;
   void Started() override;
+  void Destroyed() override { _is_game_over = false; }
 
   // The start, once the squad stands
   void InitStage(int stage);

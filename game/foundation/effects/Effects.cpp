@@ -3,12 +3,12 @@
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Tween.h"
-#include "game/battle/StageDataManage.h"
+#include "game/foundation/BattleEnd.h"
 
 namespace {
 SceneObject* ShowFor(float seconds, SceneObject* effect) {
   // Also where the template is a hidden part of its owner, but not behind a result.
-  effect->Show(!StageDataManage::IsOver());
+  effect->Show(!isBattleOver);
   World::Destroy(effect, seconds);
   return effect;
 }

@@ -2,7 +2,6 @@
 
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
-#include "game/battle/MonsterManage.h"
 
 VesselPool& VesselPool::Instance() {
   static VesselPool pool;
@@ -54,8 +53,7 @@ SceneObject* VesselPool::Take(const std::string& element, const SceneObject* sou
     }
   }
   object->Show(active);
-  if (MonsterManage* battle = MonsterManage::_instance; battle && hideTime > 0)
-    pending_[object] = battle->StartRoutine(HandBack(object, hideTime));
+  if (battle && hideTime > 0) pending_[object] = battle->StartRoutine(HandBack(object, hideTime));
   return object;
 }
 

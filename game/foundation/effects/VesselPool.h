@@ -12,6 +12,7 @@
 class VesselPool {
  public:
   static VesselPool& Instance();
+  Ref<Component> battle;  // the running one, which sets it
 
   // The object that was handed back first, or a new one under the parent, named as the element.
   // A hide time above 0 hands it back by itself, in game time, as long as the battle lasts.

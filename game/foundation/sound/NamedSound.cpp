@@ -5,7 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseNumber.h"
-#include "game/battle/StageDataManage.h"
+#include "game/foundation/BattleEnd.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 
 namespace {
@@ -21,7 +21,7 @@ std::optional<EffectSoundType> SoundNamed(const std::string& name) {
 }  // namespace
 
 void PlaySoundNamed(const std::string& name) {
-  if (StageDataManage::IsOver()) return;
+  if (isBattleOver) return;
   if (const Sound* sound = Audio::Find(name))
     EffectSoundManager::PlaySingleMusic(sound);
   else if (const auto numbered = SoundNamed(name))

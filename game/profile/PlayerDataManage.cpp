@@ -10,10 +10,12 @@
 #include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/RSAEncryption.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
+#include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
@@ -40,6 +42,8 @@ void PlayerDataManage::Started() {
   _save_data_Obscured = FreshRecord();
   lastTotalSeconds = static_cast<double>(UtcMilliseconds()) / 1000;
   LoadingData();
+  UseLanguage();
+  ReadTextConfig::languageChanged.Add(this, &PlayerDataManage::KeepLanguage);
   LoadGPurchaseOrder();
   BeginDay();
   StartRoutine(&PlayerDataManage::UpdateTimeOnline);
@@ -68,6 +72,7 @@ void PlayerDataManage::LoadingData() {
     Take(record);
   else
     InitPlayer();
+  UseSoundSwitches();
   Debug("PlayerDataManage", "LoadData");
 }
 
@@ -153,6 +158,7 @@ void PlayerDataManage::SaveData(bool bReset) {
     _save_data_Obscured.Login_number--;
   }
   SaveRecord(kFile, _save_data_Obscured);
+  UseSoundSwitches();
 }
 
 void PlayerDataManage::InitPlayer() {
@@ -186,6 +192,20 @@ bool PlayerDataManage::InitSignDay() {
   _save_data._sign_day = today;
   isDayBeginning = true;
   return true;
+}
+
+// ------------------------------------------------------------------------------------- settings
+void PlayerDataManage::UseLanguage() const {
+  const int32_t code = SysTemLanguageChange() != 0 ? SysTemLanguageChange() : Device().language;
+  if (ReadTextConfig::_instance) ReadTextConfig::_instance->UseLanguage(code);
+}
+
+void PlayerDataManage::KeepLanguage() {
+  SetSysTemLanguageChange(ReadTextConfig::_instance->language());
+}
+
+void PlayerDataManage::UseSoundSwitches() const {
+  EffectSoundManager::SetSwitches(_save_data._sound_effect, _save_data._music);
 }
 
 // ---------------------------------------------------------------------------------------- flags

@@ -96,6 +96,7 @@ class PlayerDataManage : public ProfileManager {
   void LoopGlobaleTimeScale();  // 1, 1.5, 1; with VIP up to 3
 
   // Settings and tutorial. Every setter saves.
+  void UseLanguage() const;  // his; the machine's, if he has none
   void SetMusic(bool is_open) { Store(_save_data._music, is_open); }
   void SetSoundEffect(bool is_open) { Store(_save_data._sound_effect, is_open); }
   void SetEffect(bool is_open) { Store(_save_data._effect, is_open); }
@@ -199,6 +200,8 @@ class PlayerDataManage : public ProfileManager {
     SaveData(false);
   }
   static PlayerSaveData FreshRecord();
+  void KeepLanguage();
+  void UseSoundSwitches() const;
   void Take(const PlayerSaveData& record);
   void Repair();
   void Add(int64_t& field, int64_t amount, bool save);

@@ -7,10 +7,10 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/object/World.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
-#include "game/battle/StageDataManage.h"
-#include "game/profile/PlayerDataManage.h"
+#include "game/foundation/BattleEnd.h"
 
 REGISTER(EffectSoundManager, Component)
 
@@ -39,23 +39,13 @@ void ClickUnlessHeard() {
   if (latestFrame != Time::frame) PlayClick();
 }
 
-// The player's switches. The logo is heard before his profile is read, so this device remembers
-// what he chose for effects.
+// The logo is heard before a profile is read, so this device remembers the switch for effects.
 constexpr const char* kSilent = "silent";
-bool EffectsAreOn() {
-  const PlayerDataManage* player = PlayerDataManage::_instance;
-  return player ? player->_save_data._sound_effect : Settings::Int(kSilent) == 0;
-}
-void RememberSwitch() {
-  if (EffectsAreOn() != (Settings::Int(kSilent) == 0)) Settings::Set(kSilent, !EffectsAreOn());
-}
-bool MusicIsOn() {
-  const PlayerDataManage* player = PlayerDataManage::_instance;
-  return !player || player->_save_data._music;
-}
+bool EffectsAreOn() { return Settings::Int(kSilent) == 0; }
+bool isMusicOn = true;
 
 float EffectVolume() { return EffectsAreOn() ? 1 : 0; }
-float MusicVolume() { return MusicIsOn() ? 1 : 0; }
+float MusicVolume() { return isMusicOn ? 1 : 0; }
 
 void SetVolume(AudioSource* source, float volume) {
   if (source) source->volume = volume;
@@ -68,6 +58,8 @@ void StopAndDestroy(AudioSource* source) {
 }
 
 }  // namespace
+
+AT_QUIT(isMusicOn = true)
 
 void EffectSoundManager::Started() {
   Forget();
@@ -116,7 +108,6 @@ AudioSource* EffectSoundManager::AddSource(const Sound* clip, bool loop, float v
 
 // Every 5 s: sources that have played out go, and so does what is left of destroyed callers.
 void EffectSoundManager::DeletAudioSound() {
-  RememberSwitch();  // also of a profile that came from elsewhere
   for (const Ref<AudioSource>& source : effectAudioRources)
     if (source && !source->IsPlaying()) World::Destroy(source.get());
   std::erase_if(effectAudioRources, [](const auto& source) { return !source; });
@@ -136,7 +127,7 @@ void EffectSoundManager::PlayHigher(EffectSoundType type, int semitones) {
 }
 
 void EffectSoundManager::PlaySingleMusic(const Sound* sound, float pitch) {
-  if (sound && sound->crowd && StageDataManage::IsOver()) return;  // a mine's time is up
+  if (sound && sound->crowd && isBattleOver) return;  // a mine's time is up
   latestFrame = Time::frame;
   if (AudioSource* source = AddSource(sound, false, EffectVolume(), pitch))
     effectAudioRources.push_back(source);
@@ -148,14 +139,14 @@ void EffectSoundManager::PlaySingleMusic(EffectSoundType type, SceneObject* targ
 }
 
 void EffectSoundManager::PlayOwn(AudioSource* source) {
-  if (!source || StageDataManage::IsOver()) return;
+  if (!source || isBattleOver) return;
   source->volume = EffectVolume();
   source->Play();
 }
 
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* owner) {
   const bool counts = type >= EffectSoundType::计数_卡片 && type <= EffectSoundType::计数_钻石;
-  if (!_Instance || (StageDataManage::IsOver() && !counts)) return;
+  if (!_Instance || (isBattleOver && !counts)) return;
   Sustained& sound = sustainAudioRources[type];
   sound.owners.insert(owner ? owner : _Instance->object);
   if (!sound.source) sound.source = AddSource(ClipOf(type), true, EffectVolume());
@@ -210,7 +201,7 @@ void EffectSoundManager::RemoveAudioRources_3D(SceneObject* target) {
 // ------------------------------------------------------------------- on the callers' own sources
 bool EffectSoundManager::PlayAtPlace(EffectSoundType type, AudioSource* source, bool loop) {
   const Sound* clip = ClipOf(type);
-  if (!clip || !source || StageDataManage::IsOver()) return false;
+  if (!clip || !source || isBattleOver) return false;
   source->positional = true;
   source->clip = clip;
   source->loop = loop;
@@ -299,8 +290,12 @@ void EffectSoundManager::ClearAllMusic() {
 }
 
 // ------------------------------------------------------------------------------------ switches
+void EffectSoundManager::SetSwitches(bool effects, bool music) {
+  if (effects != EffectsAreOn()) Settings::Set(kSilent, !effects);
+  isMusicOn = music;
+}
+
 void EffectSoundManager::SetEffectVolume(float volume) {
-  RememberSwitch();
   for (const auto& source : effectAudioRources) SetVolume(source, volume);
   for (const auto& [type, sound] : sustainAudioRources) SetVolume(sound.source, volume);
   for (const auto& [target, source] : AudioRources_3D) SetVolume(source, volume);

@@ -50,6 +50,8 @@ class EffectSoundManager : public Component {
   static void PrepareMusic(EffectSoundType type);  // plays soon
   static void ClearAllMusic();                     // stops every sound
 
+  // As the player's profile has them, for what plays from now on
+  static void SetSwitches(bool effects, bool music);
   // The switches of the settings screen, for the sources that exist now
   static void OpenAllEffectMusic();
   static void CloseAllEffectMusic();

@@ -8,7 +8,6 @@
 #include "engine/platform/Log.h"
 #include "engine/ui/Letters.h"
 #include "engine/ui/Text.h"
-#include "game/profile/PlayerDataManage.h"
 
 REGISTER(ReadTextConfig, Component)
 
@@ -47,10 +46,8 @@ void ReadTextConfig::Created() {
   Text::translate = [](const std::string& key) { return ::GetText("UI", key); };
 }
 
-void ReadTextConfig::UseProfile() {
-  PlayerDataManage* player = PlayerDataManage::_instance;
-  UseLanguage(player && player->SysTemLanguageChange() != 0 ? player->SysTemLanguageChange()
-                                                            : Device().language);
+void ReadTextConfig::Started() {
+  if (TextTableDic.empty()) UseLanguage(Device().language);  // no profile has chosen
 }
 
 void ReadTextConfig::UseLanguage(int32_t code) {
@@ -74,8 +71,6 @@ int ReadTextConfig::PlaceOfLanguage(int32_t code) {
 void ReadTextConfig::ChangeLanguage(int type) {
   if (type < 0 || type >= static_cast<int>(languages.size())) return;
   UseLanguage(languages[type].code);
-  if (PlayerDataManage* player = PlayerDataManage::_instance)
-    player->SetSysTemLanguageChange(languages[type].code);
   languageChanged();
 }
 

@@ -24,13 +24,12 @@ class ReadTextConfig : public Component {
   static int PlaceOfLanguage(int32_t code);          // among them; 0 for one that is not there
 
   void Created() override;
-  void Started() override { UseProfile(); }
+  void Started() override;
 
   // A text that is not there reads 错误文本:group:key, so that it shows on the screen.
   std::string GetText(const std::string& _type, const std::string& _key) const;
-  void ChangeLanguage(int type);  // by its place in `languages`
-  void UseProfile();              // its language; the machine's, if it has none
-  void UseLanguage(int32_t code);
+  void ChangeLanguage(int type);   // by its place in `languages`
+  void UseLanguage(int32_t code);  // tells nobody
   int32_t language() const { return language_; }
   void ReadTextConfigFile(const std::string& filename);
   bool Has(const std::string& group, const std::string& key) const;

@@ -189,7 +189,7 @@ void LoadingScene::UseProfile() {
   CavernStageDataManage::_instance->BeginDay();
   if (DefenseStageDataManage::_instance) DefenseStageDataManage::_instance->LoadinInitData();
   GlobalConfig::_instance->UseProfile();
-  ReadTextConfig::_instance->UseProfile();
+  Player().UseLanguage();
   EffectSoundManager::ControllerMute(false);
   if (!PlayerDataManage::_instance->activitiesRes.listKestromActivity.empty())  // it has answered
     PlayerDataManage::_instance->RefreshActivitiesID();

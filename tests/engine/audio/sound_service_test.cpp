@@ -13,7 +13,6 @@
 #include "engine/ui/Button.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/profile/PlayerDataManage.h"
 #include "tests/support/TestMachine.h"
 
 namespace {
@@ -160,11 +159,7 @@ TEST_F(SoundService, CallersSourcesAreRememberedOnceAndMayDie) {
 }
 
 TEST_F(SoundService, ThePlayersSwitchesMakeSoundsSilentNotMissing) {
-  SceneObject* object = World::New("Player");
-  object->Show(false);  // a profile that never reads a file
-  auto* player = object->Add<PlayerDataManage>();
-  PlayerDataManage::_instance = player;
-  player->_save_data._sound_effect = player->_save_data._music = false;
+  Service::SetSwitches(false, false);
   Service::PlaySingleMusic(解锁新章节bgm);
   Service::PlayLoopMusic(大厅);
   Service::PlaySingleMusic3D(爆炸_小, own);
@@ -182,6 +177,7 @@ TEST_F(SoundService, ThePlayersSwitchesMakeSoundsSilentNotMissing) {
   Service::ControllerMute(true);
   Service::ControllerMute(false);
   EXPECT_EQ(Sources()[0]->volume + Sources()[1]->volume, 0) << "the switches still say no";
+  Service::SetSwitches(true, true);
 }
 
 TEST_F(SoundService, ALoopEndsWhenItsObjectIsHiddenAlsoWhenItWasSwitchedOffBefore) {

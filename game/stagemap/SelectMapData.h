@@ -4,7 +4,7 @@
 
 #include "engine/object/Ref.h"
 #include "game/battle/PlayType.h"
-#include "game/profile/PlayerSaveData.h"
+#include "game/foundation/tables/StagePoint.h"
 
 class SceneObject;
 

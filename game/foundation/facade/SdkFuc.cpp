@@ -4,7 +4,7 @@ REGISTER(SdkBase, Component)
 REGISTER(SdkHolder, SdkBase)
 REGISTER(SdkFuc, SdkHolder)
 
-void SdkFuc::Attach(SceneObject* object) {
-  instance = object->Add<SdkFuc>();
+void SdkFuc::Created() {
+  instance = this;
   Init();
 }

@@ -1,7 +1,7 @@
 #include "game/foundation/saves/RepairRecord.h"
 
 #include "engine/platform/Log.h"
-#include "game/profile/PlayerSaveData.h"
+#include "game/foundation/tables/StagePoint.h"
 
 namespace {
 constexpr int32_t kMostOfAnInt = 2'100'000'000;  // seconds since 1970 are among them

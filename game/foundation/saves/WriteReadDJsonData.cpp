@@ -4,14 +4,8 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
-#include "game/foundation/facade/SdkFuc.h"
 
 REGISTER(WriteReadDJsonData, Component)
-
-void WriteReadDJsonData::Created() {
-  _instance = this;
-  SdkFuc::Attach(object);
-}
 
 std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::string& filename) {
   const auto path = PrivateFolder() / filename;

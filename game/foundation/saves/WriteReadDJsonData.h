@@ -20,7 +20,7 @@ class WriteReadDJsonData : public Component {
 
   void SetAside(const std::string& filename);  // the text is sound, but no such record
 
-  void Created() override;
+  void Created() override { _instance = this; }
 };
 
 // A manager's record from its file. False, and the record as it was: there is none, or a damaged

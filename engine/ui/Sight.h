@@ -1,4 +1,4 @@
-// Guards against accidental taps. A page or popup takes no touches while it opens or closes. One
+// Guards against accidental taps. A page or popup cannot be tapped while it opens or closes. One
 // that the player did not ask for, and a price that changes under his finger, can be tapped only
 // after kLook: he has to have seen it.
 #pragma once

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/render/Particles.h"
 #include "engine/time/Timers.h"
 #include "game/battle/StageDataManage.h"
 #include "game/heroes/Enemies.h"

@@ -6,6 +6,7 @@
 #include "engine/platform/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"

@@ -1,4 +1,5 @@
 // What leaves a hero's gun.
+#include "engine/render/Visual.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/heroes/StraightBullets.h"
 #include "game/heroes/kinds/MachineGun.h"

@@ -1,6 +1,7 @@
 // The chest's reveal: it shows what was granted, pays the triple reward once, and always lets go.
 #include <algorithm>
 
+#include "engine/audio/Audio.h"
 #include "engine/time/Chance.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -67,7 +67,7 @@ void LookForScenes() {
 void Play(Program& program) {
   UsePlayersFolder();
   savesWait = false;
-  const bool restored = BringBackDamagedSaves();
+  const std::string damage = BringBackDamagedSaves();
   program.RememberWindow();  // reads the settings
   if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();
@@ -75,7 +75,7 @@ void Play(Program& program) {
   World::LoadScene("Loding");
   while (program.Frame() && World::SceneName().empty()) {
   }
-  if (restored) TellInWindow("SavesRestored");
+  if (!damage.empty()) TellInWindow(damage);
   program.whenLeft = SdkHolder::SendNews;
   program.whenBack = [] {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();

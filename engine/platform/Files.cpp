@@ -37,9 +37,11 @@ class Descriptor {
   int number_;
 };
 
-// `below`: where it is in the home folder unless the variable says otherwise.
+// `below`: where it is in the home folder unless the variable says otherwise. One like "~/data" is
+// none: it would be another folder wherever the game is started.
 fs::path UsersFolder(const char* variable, const char* below) {
-  if (const char* told = std::getenv(variable); told && *told) return fs::path(told) / "box-squad";
+  if (const char* told = std::getenv(variable); told && *told == '/')
+    return fs::path(told) / "box-squad";
   const char* home = std::getenv("HOME");
   if (const passwd* user = home && *home ? nullptr : getpwuid(getuid())) home = user->pw_dir;
   return fs::path(home && *home ? home : "/") / below / "box-squad";

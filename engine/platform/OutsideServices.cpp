@@ -92,8 +92,12 @@ Json ReadObject(const std::string& name) {
   if (!text) return Json::object();
   Json json = ParseChecked(*text);
   if (json.is_object()) return json;
-  SetAside(PrivateFolder() / name);
-  return Json::object();
+  SetAside(PrivateFolder() / name);  // spoilt during play
+  const std::string copy = ReadFile(CopyOfSaved(name)).value_or("");
+  json = ParseChecked(copy);
+  if (!json.is_object()) return Json::object();
+  SaveFile(name, copy);
+  return json;
 }
 
 std::string Code(int code) { return Compact({{"Code", code}}); }

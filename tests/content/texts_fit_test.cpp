@@ -576,7 +576,7 @@ class TextsFit : public ScreensTest {
       Touch({"Buy/Question/No"});
     }
     Services() = quiet;
-    for (const char* message : {"SavesRestored", "CannotSave"}) {
+    for (const char* message : {"SavesRestored", "SavesLost", "CannotSave"}) {
       TellInWindow(message);
       Look(message);
       Touch({"Message/Card/Ok"});

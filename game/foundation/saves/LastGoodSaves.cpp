@@ -1,7 +1,10 @@
 #include "game/foundation/saves/LastGoodSaves.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cctype>
+#include <cerrno>
 #include <optional>
 #include <set>
 
@@ -50,6 +53,17 @@ bool IsSound(const std::string& name, const Text& saved) {
 bool IsOfOtherBuild(const Save& save) {
   return !save.isSound && IsEnciphered(save.name) &&
          (HasUnknownKey(save.file.value_or("")) || HasUnknownKey(save.copy.value_or("")));
+}
+
+// Somebody has played as root, or brought a backup back as root.
+bool IsOfOtherUser(const fs::path& path) {
+  return access(path.c_str(), R_OK) != 0 && errno == EACCES;
+}
+
+bool AreNotOurs(const std::vector<Save>& saves) {
+  return IsOfOtherUser(PrivateFolder()) || std::ranges::any_of(saves, [](const Save& save) {
+           return IsOfOtherBuild(save) || IsOfOtherUser(PrivateFolder() / save.name);
+         });
 }
 
 // An earlier version has played since: it writes no copies with its files.
@@ -101,36 +115,43 @@ void TakeAway(const fs::path& path) {
   if (fs::exists(fs::symlink_status(path, error))) SetAside(path);
 }
 
+void MakeRoomForCopies() {
+  std::error_code error;
+  const fs::path folder = CopyOfSaved("").parent_path();
+  if (!fs::is_directory(folder, error)) TakeAway(folder);
+}
+
 // The copy in the cloud may still have what is lost here. A game that did not grow out of it does
-// not replace it unasked.
-void CountAnew() {
+// not replace it unasked. Where nothing is left, it comes by itself, as to every newcomer.
+void CountAnew(bool isAnythingLeft) {
   const std::string now = std::to_string(UtcMilliseconds());
   SaveFile(kWereLost, now);
   Json game = ParseJson(DecipherSave(ReadSaved(kCloudCounts).value_or("")).value_or(""));
-  if (!game.is_object()) return;  // it begins anew itself
-  game["_changes"] = {{now, 1}};
+  if (!game.is_object()) game = Json::object();
+  game["_changes"] = isAnythingLeft ? Json{{now, 1}} : Json::object();
   if (const Text saved = EncipherSave(game.dump())) SaveFile(kCloudCounts, *saved);
 }
 }  // namespace
 
-bool BringBackDamagedSaves() {
+std::string BringBackDamagedSaves() {
   ReadSaved(kCloudCounts);  // finishes what a sudden end has left
   const std::vector<Save> saves = FindSaves();
-  if (std::ranges::any_of(saves, IsOfOtherBuild))
-    throw CannotPlay("SavesUnreadable", PrivateFolder());
+  if (AreNotOurs(saves)) throw CannotPlay("SavesUnreadable", PrivateFolder());
   const SavesTogether together;
   const bool areCopiesOlder = std::ranges::any_of(saves, HasOlderCopy);
-  bool isBack = false, isLost = false;
+  bool isBack = false, isLost = false, isAnythingLeft = false;
+  MakeRoomForCopies();
   for (const Save& save : saves) {
     const Text text = FindReadable(save, areCopiesOlder);
     const bool isDamaged = text ? !save.isSound && text == save.copy : IsEnciphered(save.name);
     if (isDamaged) TakeAway(PrivateFolder() / save.name);
-    if (isDamaged && !text) TakeAway(CopyOfSaved(save.name));
+    if (!save.copy || (isDamaged && !text)) TakeAway(CopyOfSaved(save.name));
     (text ? isBack : isLost) |= isDamaged;
+    isAnythingLeft |= text && IsEnciphered(save.name) && save.name != kCloudCounts;
     if (text && !(save.isSound && HasCopyOfItsOwn(save))) SaveFile(save.name, *text);
   }
-  if (isLost || (isBack && areCopiesOlder)) CountAnew();
-  return isBack;
+  if (isLost || (isBack && areCopiesOlder)) CountAnew(isAnythingLeft);
+  return isLost ? "SavesLost" : isBack ? "SavesRestored" : "";
 }
 
 std::string WhenSavesWereLost() { return ReadSaved(kWereLost).value_or(""); }

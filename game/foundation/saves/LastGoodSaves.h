@@ -3,8 +3,9 @@
 #pragma once
 #include <string>
 
-// After the tables and before any manager reads its file. True: something came back. Throws when
-// saves belong to a build with another save key, and changes nothing.
-bool BringBackDamagedSaves();
+// After the tables and before any manager reads its file. Answers what the player has to be told, a
+// text of the group "UI"; empty: nothing was damaged. Throws when saves belong to a build with
+// another save key or to another user, and changes nothing.
+std::string BringBackDamagedSaves();
 
 std::string WhenSavesWereLost();  // the last time, with their copies; empty: never

@@ -22,11 +22,14 @@ std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::strin
     Debug("Saves", "{}文件内无数据", filename);
     return std::nullopt;
   }
-  const auto text = DecipherSave(*saved);
-  if (!text)
-    SetAside(path);
-  else
+  if (auto text = DecipherSave(*saved)) {
     Debug("Saves", "{}数据读取成功", filename);
+    return text;
+  }
+  SetAside(path);  // spoilt during play
+  const std::string copy = ReadFile(CopyOfSaved(filename)).value_or("");
+  auto text = DecipherSave(copy);
+  if (text) SaveFile(filename, copy);
   return text;
 }
 

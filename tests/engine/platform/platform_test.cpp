@@ -140,6 +140,17 @@ TEST_F(Platform, ASecondCopyOfTheGameDoesNotGetThePlayersFolder) {
   unsetenv("XDG_DATA_HOME");
 }
 
+TEST_F(Platform, ThePlayersFolderIsTheSameWhereverTheGameIsStarted) {
+  const std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+  setenv("HOME", "/home/ann", 1);
+  for (const char* told : {"", "data", "~/data"}) {
+    setenv("XDG_DATA_HOME", told, 1);
+    EXPECT_EQ(PlayersFolder(), "/home/ann/.local/share/box-squad") << told;
+  }
+  unsetenv("XDG_DATA_HOME");
+  setenv("HOME", home.c_str(), 1);
+}
+
 TEST_F(Platform, OtherUsersReachNoSave) {
   const auto rights = [](const std::filesystem::path& path) {
     return static_cast<int>(std::filesystem::status(path).permissions());
@@ -320,6 +331,18 @@ TEST_F(OutsideTest, APaidOrderIsKeptWithAllThatWasAskedUntilItsGoodsArrive) {
   DeliverAnswers(1);
   EXPECT_EQ(code, 2);
   EXPECT_EQ(offer(true), "");
+}
+
+TEST_F(OutsideTest, APaidOrderIsKeptWhenItsFileIsSpoiltBeforeTheNextPurchase) {
+  for (const std::string goods : {"1001", "22"}) {
+    Services().Buy({goods}, [](int, const std::string&) { return false; });
+    DeliverAnswers(1);
+    WriteFile(PrivateFolder() / "orders.json", "spoilt");
+  }
+  std::vector<std::string> owed;
+  Services().FinishOrders(
+      [&](const StoreOrder& order) { return owed.push_back(order.goods), true; });
+  EXPECT_THAT(owed, ElementsAre("1001", "22"));
 }
 
 TEST_F(OutsideTest, ALeaderboardKeepsThePlayersBest) {

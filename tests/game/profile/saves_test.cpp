@@ -1,6 +1,7 @@
 // The files of a whole profile and its copy in the cloud. Players have these on their disks: a
 // name, key or order that changes here costs somebody their progress.
 #include <gmock/gmock.h>
+#include <sys/wait.h>
 
 #include <regex>
 #include <set>
@@ -186,7 +187,7 @@ TEST_F(SavedProfile, AReleaseReadsWhatEarlierKeysWroteAndWritesWithItsOwn) {
   Services().SaveSlot({.name = "copy"}, "the cloud's");
   Build::Set("saveKey", kReleaseKey);
 
-  EXPECT_FALSE(BringBackDamagedSaves());
+  EXPECT_EQ(BringBackDamagedSaves(), "");
   StartGame();
   EXPECT_EQ(Player().GetDiamondNumber(), 77);
   EXPECT_EQ(Player().FbUserData(), "ann");
@@ -195,26 +196,56 @@ TEST_F(SavedProfile, AReleaseReadsWhatEarlierKeysWroteAndWritesWithItsOwn) {
   EXPECT_TRUE(DecipherSave(*ReadFile(PrivateFolder() / "PlayerDataManage.json"), kReleaseKey));
 }
 
+std::map<std::string, std::string> AllFiles() {
+  std::map<std::string, std::string> files;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(PrivateFolder()))
+    files[file.path()] = ReadFile(file.path()).value_or("");
+  return files;
+}
+
 // A release was played for a moment or for long. Its files and those of the source build lie side
 // by side.
 TEST_F(SavedProfile, ABuildThatLacksAKeyTouchesNothing) {
-  const auto all = [] {
-    std::map<std::string, std::string> files;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(PrivateFolder()))
-      files[file.path()] = ReadFile(file.path()).value_or("");
-    return files;
-  };
   OnlineDataManage::StartOver();
   for (const bool isLong : {false, true}) {
     SCOPED_TRACE(isLong);
     Build::Set("saveKey", kReleaseKey);
-    EXPECT_FALSE(BringBackDamagedSaves());
+    EXPECT_EQ(BringBackDamagedSaves(), "");
     isLong ? OnlineDataManage::StartOver() : Player().SaveData(false);
     Build::Reset();
-    const auto before = all();
+    const auto before = AllFiles();
     EXPECT_THROW(BringBackDamagedSaves(), std::runtime_error);
-    EXPECT_EQ(all(), before);
+    EXPECT_EQ(AllFiles(), before);
   }
+}
+
+// Somebody has played as root, or brought a backup back as root.
+TEST_F(SavedProfile, WhatAnotherUserHasSavedIsNotTouched) {
+  const auto save = PrivateFolder() / "RolesDataManage.json";
+  OnlineDataManage::StartOver();
+  const auto before = AllFiles();
+  const pid_t player = fork();
+  if (player == 0) {
+    constexpr uid_t kNobody = 65534;
+    const auto give = [](const std::filesystem::path& path) {
+      return chown(path.c_str(), kNobody, kNobody);
+    };
+    bool isRoot = give(PrivateFolder()) == 0;
+    for (const auto& [file, text] : before) isRoot = give(file) == 0 && isRoot;
+    std::filesystem::permissions(save, std::filesystem::perms::none);
+    if (isRoot && setuid(kNobody) != 0) _exit(2);
+    try {
+      BringBackDamagedSaves();
+      _exit(1);
+    } catch (const CannotPlay&) {
+      _exit(0);
+    }
+  }
+  int status = -1;
+  waitpid(player, &status, 0);
+  EXPECT_EQ(status, 0);
+  std::filesystem::permissions(save, std::filesystem::perms::owner_all);
+  EXPECT_EQ(AllFiles(), before);
 }
 
 TEST_F(SavedProfile, WhoseProgressCannotBeSavedIsToldOnce) {

@@ -271,29 +271,40 @@ TEST_F(TwoDevices, AWindowThatLayOpenFindsTheGameThatWasPlayedElsewhere) {
   EXPECT_THAT(Won(), ElementsAre(1001, 1002));
 }
 
-TEST_F(TwoDevices, AFileThatIsLostWithItsCopyIsNotLostInTheCloud) {
-  for (const bool hasCopy : {true, false}) {
-    SCOPED_TRACE(hasCopy);
+// Whatever was lost on the phone: what went up before stays in the cloud, and the rest on the
+// phone.
+TEST_F(TwoDevices, FilesThatAreLostWithTheirCopiesAreNotLostInTheCloud) {
+  const std::vector<std::string> kinds[] = {{"PlayerDataManage"},
+                                            {"RolesDataManage"},
+                                            {"OnlineDataManage"},
+                                            {"PlayerDataManage", "OnlineDataManage"},
+                                            {"RolesDataManage", "OnlineDataManage"}};
+  int number = 0;
+  for (const auto& lost : kinds) {
+    SCOPED_TRACE(testing::PrintToString(lost));
+    const auto isLost = [&](const char* file) { return std::ranges::count(lost, file) > 0; };
+    const std::string phone = fmt::format("phone {}", ++number);
+    const auto hasNinja = [] { return Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Ninja); };
     std::filesystem::remove_all(home_ / "cloud");
     ReachCloud(true);
-    const std::string number = hasCopy ? " 1" : " 2";
-    WinFirstStreetOn("phone" + number);
+    WinFirstStreetOn(phone);
+    Heroes().UnlockRoleByType(DataStruct::RoleType::Role_Ninja);
     Play({1002});
-    SwitchOff();
-    WriteFile(PrivateFolder() / "PlayerDataManage.json", "damaged");
-    if (!hasCopy) WriteFile(CopyOfSaved("PlayerDataManage.json"), "damaged");
-    EXPECT_EQ(BringBackDamagedSaves(), hasCopy);
-    SwitchOn("phone" + number);
+    ReachCloud(false);
     Play({1003});
-    if (hasCopy)
-      EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
-    else
-      EXPECT_THAT(Won(), ElementsAre(1003));
-    SwitchOn("tablet" + number);
-    if (hasCopy)
-      EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
-    else
-      EXPECT_THAT(Won(), ElementsAre(1001, 1002)) << "the copy was not overwritten";
+    SwitchOff();
+    for (const std::string& file : lost)
+      for (const auto& path : {PrivateFolder() / (file + ".json"), CopyOfSaved(file + ".json")})
+        WriteFile(path, "damaged");
+    EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
+    ReachCloud(true);
+    SwitchOn(phone);
+    Play({1004});
+    EXPECT_EQ(Won().Count(), isLost("PlayerDataManage") ? 1 : 4);
+    EXPECT_EQ(hasNinja(), !isLost("RolesDataManage"));
+    SwitchOn(fmt::format("tablet {}", number));
+    EXPECT_THAT(Won(), testing::IsSupersetOf({1001, 1002}));
+    EXPECT_TRUE(hasNinja());
   }
 }
 

@@ -191,7 +191,7 @@ TEST_F(Online, SpoiltRepliesAreAnsweredOnceAndGrantOnlyWhatTheyHold) {
     int answers = 0;
     const auto hear = [&] { answers++; };
     (isCopy ? LoadCopy : request.ask)({Player().object, hear});
-    for (int frame = 0; frame < 4; frame++) DeliverAnswers(1);
+    for (int frame = 0; frame < 8; frame++) DeliverAnswers(1);  // two slots, with damaged copies
     ASSERT_EQ(answers, 1) << sent;
     restored += Player().GetGoldNumber() != before;
     for (const auto& [now, old] : {std::pair(Player().GetGoldNumber(), before),

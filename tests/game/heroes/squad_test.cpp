@@ -455,10 +455,11 @@ TEST_F(Squad, WhoFallsTurnsFromComradesButNotFromPlacesWhereNobodyStands) {
 
 TEST_F(Squad, AShortShieldDoesNotEndALongerProtection) {
   trial::ProtectSquad();
-  Hero(0).Protect(World::New("Bubble"), .2f);
+  RoleController& captain = Hero(0);
+  captain.Protect(World::New("Bubble"), .2f);
   drive::Seconds(.5f);
-  Hero(0).HitPlayer(1'000'000);
-  EXPECT_FALSE(Hero(0)._is_death);
+  captain.HitPlayer(1'000'000);
+  EXPECT_FALSE(captain._is_death);
 }
 
 TEST_F(Squad, ComesBackOnceWhereItFell) {

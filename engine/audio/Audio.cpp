@@ -123,12 +123,8 @@ void Audio::Stop(VoiceId voice) {
   if (voice && TheStudio().output) TheStudio().output->mixer.Stop(voice);
 }
 
-void Audio::BeginFight() {
-  if (TheStudio().output) TheStudio().output->mixer.BeginFight();
-}
-
-void Audio::SetFight(float size) {
-  if (TheStudio().output) TheStudio().output->mixer.SetFight(size);
+void Audio::SetCrowd(float decibels, bool atOnce) {
+  if (TheStudio().output) TheStudio().output->mixer.SetCrowd(decibels, atOnce);
 }
 
 void Audio::Prepare(const Sound& sound) {

@@ -24,8 +24,7 @@ std::vector<const Sound*> All();
 VoiceId Start(const Sound& sound, Mixer::How how);
 void Change(VoiceId voice, float volume, float pan);
 void Stop(VoiceId voice);
-void BeginFight();                 // before its tune
-void SetFight(float size);         // 0 to 1: shots and hits swell with it
+void SetCrowd(float decibels, bool atOnce = false);  // how loud it is; else within seconds
 void Prepare(const Sound& sound);  // will be heard soon: made before what nobody waits for
 
 }  // namespace Audio

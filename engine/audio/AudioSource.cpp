@@ -48,9 +48,12 @@ AudioSource::Heard AudioSource::HowHeard() const {
 void AudioSource::Play() {
   if (!clip || !object->IsVisible()) return Stop();
   const Heard heard = HowHeard();
-  voice_ = Audio::Start(
-      *clip,
-      {.loop = loop, .volume = heard.volume, .pan = heard.pan, .pitch = pitch, .instead = voice_});
+  voice_ = Audio::Start(*clip, {.loop = loop,
+                                .volume = heard.volume,
+                                .pan = heard.pan,
+                                .pitch = pitch,
+                                .raised = raised,
+                                .instead = voice_});
   playing_ = true;
   end_ = Time::unscaledNow + clip->length;
 }

@@ -9,6 +9,7 @@ class AudioSource : public Component {
   const Sound* clip = nullptr;  // none: silence
   float volume = 1;             // may change while it plays, as may mute
   float pitch = 1;              // of what begins to play: half of it is an octave lower
+  float raised = 0;             // dB above the rank of its kind, see Priority
   bool loop = false;
   bool mute = false;
   bool playsWhenShown = false;

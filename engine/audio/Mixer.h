@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/audio/Limiter.h"
+#include "engine/audio/Priority.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/audio/bake/Room.h"
 
@@ -22,6 +23,7 @@ class Mixer {
     float pan = 0;  // -1 left to 1 right
     float pitch = 1;
     float force = 1;             // how hard it is struck, 0 to 1
+    float raised = 0;            // dB above the rank of its kind
     VoiceId instead = kNoVoice;  // ends for it, but rings on where the new one would be too much
   };
 
@@ -32,8 +34,7 @@ class Mixer {
   VoiceId Start(const Sound& sound, std::shared_ptr<const Take> take, const How& how);
   void Stop(VoiceId voice);
   void Change(VoiceId voice, float volume, float pan);
-  void BeginFight();          // nobody is there yet, and its tune begins as softly as it goes on
-  void SetFight(float size);  // 0 to 1, which it is until somebody tells, or a little more
+  void SetCrowd(float decibels, bool atOnce = false);  // how loud it is; else within seconds
 
   void Render(float* stereo, size_t frames);  // frames: a multiple of kBlock
 
@@ -59,32 +60,14 @@ class Mixer {
   struct Row {
     uint64_t latest = 0;  // block of the latest start
     size_t length = 0;    // of those that followed closely
-    float worn = 0;       // how often it was heard lately
-    float volume = 0;     // of the latest
   };
-  std::map<const Sound*, Row> started_;
+  std::map<const Sound*, Row> rows_;       // of those that climb
   std::map<const Sound*, size_t> played_;  // music: how often
   uint64_t now_ = 0;                       // blocks
   VoiceId last_ = kNoVoice;
-  float back_ = 1;    // gain of the crowd: lower while something matters more
-  float ducked_ = 1;  // of the backdrop, likewise
-  size_t lull_ = 0;   // blocks since something mattered more
-  float usual_ = 0;   // dB by which it does so on average: no news
-  float event_ = 1;   // of what matters: three giants that fall together are as loud as one
-  float crowd_ = 1;   // of shots and all with them: the more there are, the softer each
-  float sunk_ = 1;    // of the crowd again: lower after half a minute at full level
-  float shots_ = 1;   // of those alone: lower while somebody bursts
-  float fight_ = 1;   // how big it is
-  float swell_ = 1;   // gain of everything by that
-  float noise_ = 1;   // and again, of hits and groans under shots, and half of it of these
-  float tune_ = 1;    // of the backdrop under shots
-  float highs_ = 1;   // and again, of what is above its melody
-  float own_ = 0;     // power of the backdrop in the last seconds,
-  float others_ = 0;  // and of all else
-  std::array<float, 2 * kBlock> backdrop_{};
-  std::array<bake::Filter, 2> above_;  // of the backdrop, where shots sit
-  std::array<bake::Filter, 2> phone_;  // of all else and the backdrop: what a phone plays
-  std::array<bake::Filter, 2> warm_;   // of everything: what only headphones play
+  Priority priority_;
+  float crowd_ = 1, wanted_ = 1;      // gain of the crowd, now and soon
+  std::array<bake::Filter, 2> warm_;  // of everything: what only headphones play
   std::array<bake::Filter, 2> air_;
   std::array<float, kBlock> sent_{};  // to the room
   bake::Room room_;
@@ -92,21 +75,14 @@ class Mixer {
   Limiter limiter_;
 
   Voice* Find(VoiceId id);
-  bool IsTooMuch(const Sound& sound, const How& how) const;
-  bool IsCovered(const Sound& sound, const How& how) const;
-  float WornBy(const Sound& sound) const;
-  void Count(const Sound& sound, const How& how);
-  void Tire(Voice& voice);
-  float PitchInRow(const Sound& sound) const;
-  void ThinOut();
+  int CountOf(const Sound& sound, float volume) const;  // heard and at least as loud
+  float PitchInRow(const Sound& sound);
   void RenderBlock(float* stereo);
   double NextOpening(const Sound& sound);
   bool IsReady(Voice& voice);
   bool IsCrowdedOut(const Voice& voice) const;
-  void StepBack();
-  float Forward() const;
+  float HighestRank() const;
   void Add(Voice& voice, float* stereo);
-  void AddBackdrop(float* stereo);
   void Echo(float* stereo);
   void Finish(float* stereo);
 };

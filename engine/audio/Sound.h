@@ -3,6 +3,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,15 +18,12 @@ struct Sound {
   bool loops = false;  // made to be repeated without a seam
   bool music = false;
   std::vector<float> openings;  // of music: seconds where it may begin; it takes them in turn
-  bool backdrop = false;        // music and weather: steps back under fire
   bool crowd = false;           // one of many in a battle: shots, hits, groans
-  bool noise = false;           // of the crowd, what leaves the shots room: hits, groans
-  float hush = 0;               // dB by which the crowd steps back while it is heard,
-  float duck = 0;               // and the backdrop
-  float tires = 0;              // dB by which it is softer if one of its kind was heard just before
-  float apart = 0;              // dB by which a follower's is louder where few enemies are around
-  float room = 0;               // gain of its echo between the houses
-  int takes = 1;                // one is drawn at random, never the same twice running
+  // dB: all of lower rank are softer by the difference while it is heard. Without one it neither
+  // gives way nor is given way to.
+  std::optional<float> rank;
+  float room = 0;  // gain of its echo between the houses
+  int takes = 1;   // one is drawn at random, never the same twice running
   // Semitones: the second of a quick row is as much higher, the third ...
   std::vector<float> climb;
   float vary = 0;  // percent by which the pitch may be off at each playing

@@ -57,13 +57,8 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.loops = bake::Loops(recipe);
   sound.music = bake::IsMusic(recipe);
   if (sound.music) sound.openings = bake::OpeningsOf(recipe);
-  sound.backdrop = sound.music || kind.Has("backdrop");
   sound.crowd = kind.Has("crowd");
-  sound.noise = kind.Word("crowd") == "noise";
-  sound.hush = float(kind.Number("hush", 0));
-  sound.duck = float(kind.Number("duck", sound.hush));
-  sound.tires = float(kind.Number("tires", 0));
-  sound.apart = float(kind.Number("apart", 0));
+  if (kind.Has("rank")) sound.rank = float(kind.Number("rank", 0));
   if (kind.Has("room")) sound.room = float(bake::Gain(kind.Number("room", 0)));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
   for (const std::string& step : bake::Split(recipe.Word("climb"), ' '))

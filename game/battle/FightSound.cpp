@@ -29,6 +29,7 @@ constexpr float kGetsUsed = .03f;  // of the way, each time: in eight seconds
 constexpr float kLastWave = .65f;  // at least: it would fade out before it is won
 constexpr float kBoss = .75f;      // alone, unhurt,
 constexpr float kFinale = 1.65f;   // and with no life left
+constexpr float kCalm = 8;         // dB by which shots and hits are softer without enemies
 constexpr float kInDanger = .3f;   // of his health
 
 float SizeOfHorde(vec3 around) {
@@ -63,7 +64,7 @@ bool IsInDanger(const HeroBody& hero) {
 }  // namespace
 
 void FightSound::Started() {
-  Audio::BeginFight();
+  Audio::SetCrowd(-kCalm, true);
   CallRepeating(&FightSound::Listen, kEvery, kEvery);
 }
 
@@ -75,7 +76,7 @@ void FightSound::Listen() {
     const vec3 around = captain->object->Position();
     heard = std::max(Hear(SizeOfHorde(around)), SizeOfBoss(around));
   }
-  Audio::SetFight(heard);
+  Audio::SetCrowd(kCalm * (heard - 1));
   heart->Show(goesOn && IsInDanger(*captain->Get<RoleController>()));
 }
 
@@ -86,4 +87,4 @@ float FightSound::Hear(float horde) {
   return std::clamp(wave, kLeast * horde, 1.f);
 }
 
-void FightSound::Destroyed() { Audio::SetFight(1); }
+void FightSound::Destroyed() { Audio::SetCrowd(0); }

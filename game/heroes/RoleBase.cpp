@@ -121,11 +121,13 @@ void RoleBase::PlayShot(EffectSoundType sound) {
 
 void RoleBase::PlayShot(EffectSoundType sound, AudioSource* source) {
   constexpr float kFollower = 0.89f;  // two semitones
-  constexpr float kBehind = 0.5f;
+  constexpr float kBehind = 0.6f;
+  constexpr float kRaised = 4;  // dB by which all others step back for the captain's
   if (!source) return;
   const bool leads = !_role_controller || SoldierMgr::IsCaptain(*_role_controller->object);
   source->pitch = leads ? 1 : kFollower;
   source->volume = leads ? 1 : kBehind;
+  source->raised = leads ? kRaised : 0;
   EffectSoundManager::PlaySingleMusic3D(sound, source);
 }
 

@@ -26,7 +26,7 @@ class Saves : public TestMachine {
   WriteReadDJsonData* service_;
 };
 
-TEST_F(Saves, MissingEmptyAndDamagedFilesReadAsNone) {
+TEST_F(Saves, MissingAndEmptyFilesReadAsNoneAndDamagedOnesAsTheirCopy) {
   const auto path = PrivateFolder() / "ScoreManager.json";
   EXPECT_EQ(service_->LoadJsonFromFile("ScoreManager.json"), std::nullopt);
   WriteFile(path, "");
@@ -42,9 +42,15 @@ TEST_F(Saves, MissingEmptyAndDamagedFilesReadAsNone) {
   int number = 0;
   for (const std::string& bad : damaged) {
     WriteFile(path, bad);
+    EXPECT_EQ(service_->LoadJsonFromFile("ScoreManager.json"), R"({"_score":7})") << bad;
+    EXPECT_EQ(ReadFile(path), good) << "it is back from its copy";
+    std::filesystem::remove(CopyOfSaved("ScoreManager.json"));
+    WriteFile(path, bad);
     EXPECT_EQ(service_->LoadJsonFromFile("ScoreManager.json"), std::nullopt) << bad;
     EXPECT_FALSE(std::filesystem::exists(path));
-    EXPECT_EQ(ReadFile(path.native() + ".damaged-" + std::to_string(++number)), bad);
+    for (int time = 0; time < 2; time++)
+      EXPECT_EQ(ReadFile(path.native() + ".damaged-" + std::to_string(++number)), bad);
+    SaveFile("ScoreManager.json", good);
   }
 }
 

@@ -65,10 +65,14 @@ struct Search {
   }
 };
 
+bool IsButton(const SceneObject* object) {
+  return object && (object->Get<Button>() || object->Get<Toggle>());
+}
+
 // A small button that hears a touch beside it gives way to a neighbour that was really hit. What it
 // stands on is no neighbour.
 bool IsMeantForNeighbour(const SceneObject& small, const SceneObject* below, vec2 point) {
-  while (below && !below->Get<Button>() && !below->Get<Toggle>()) below = below->Parent();
+  while (below && !IsButton(below)) below = below->Parent();
   const Rect* rect = below ? below->Get<Rect>() : nullptr;
   return small.Get<Button>() && !small.Get<Rect>()->Contains(point) && rect &&
          rect->Contains(point) && !rect->Contains(small.Get<Rect>()->Middle());
@@ -259,9 +263,10 @@ void Press(vec2 position, int number) {
   finger.handler = finger.pointer.object && IsPriceSeen(*finger.pointer.object, position)
                        ? HandlerOf(finger.pointer.object)
                        : nullptr;
-  for (const Finger& other : fingers)  // two fingers on one button are one click
-    if (&other != &finger && other.down && finger.handler && other.handler == finger.handler)
-      finger.mayClick = false;
+  if (IsButton(finger.handler))  // two fingers on one are one click
+    for (const Finger& other : fingers)
+      if (&other != &finger && other.down && other.handler == finger.handler)
+        finger.mayClick = false;
   Follow(finger);
   finger.dragged = DragTaker(finger.pointer.object, vec2(0), true);
   TellEvents(finger.handler, &PointerEvents::down, finger.pointer, &PointerEvents::onDown);

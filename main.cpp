@@ -19,7 +19,6 @@
 #include "engine/platform/SaveFiles.h"
 #include "engine/play/MessageBox.h"
 #include "engine/play/Program.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/tables/ReadTables.h"
 #include "game/rewards/PublicSettlement.h"
@@ -27,6 +26,7 @@
 #include "game/services/LastWords.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/NetworkCheck.h"
+#include "game/services/SdkHolder.h"
 #include "game/services/ServiceCards.h"
 
 namespace {

@@ -15,7 +15,7 @@
 #include "engine/play/Rehearsal.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Scenery.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"

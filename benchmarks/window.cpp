@@ -14,7 +14,7 @@
 #include "engine/play/Program.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/selfplay/Trial.h"

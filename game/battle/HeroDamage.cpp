@@ -1,7 +1,7 @@
 #include "game/battle/HeroDamage.h"
 
 #include "game/battle/Mode.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
 

@@ -8,13 +8,13 @@
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
-#include "game/foundation/facade/SdkEventName.h"
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadAirdropData.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkEventName.h"
 
 using DataStruct::AirdropScenes;
 using DataStruct::PlayType;

@@ -7,7 +7,7 @@
 //                                     where the mode has stages; what cannot be fought there
 //                                     becomes a street.
 #pragma once
-#include "game/battle/PlayType.h"
+#include "game/foundation/tables/PlayType.h"
 
 class GamingUI;
 class SceneObject;

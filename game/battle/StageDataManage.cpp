@@ -16,17 +16,17 @@
 #include "game/battle/scenery/SceneWeatherControl.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/foundation/Landmarks.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadCavernStageData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadSurviveStageData.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(StageDataManage, Component)
 

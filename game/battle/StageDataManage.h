@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/battle/PlayType.h"
 #include "game/foundation/BattleEnd.h"
+#include "game/foundation/tables/PlayType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleMoveType.h"
-#include "game/heroes/RoleType.h"
 
 struct KillRankStruct {
   DataStruct::RoleType role_type{};

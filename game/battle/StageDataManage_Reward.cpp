@@ -9,7 +9,6 @@
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/profile/PlayerConfig.h"
@@ -18,6 +17,7 @@
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/services/SdkHolder.h"
 
 using DataStruct::AchievementType;
 using DataStruct::TaskType;

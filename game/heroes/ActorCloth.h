@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/SceneObject.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class ActorCloth {
  public:

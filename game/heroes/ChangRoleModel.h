@@ -1,7 +1,7 @@
 // Dresses a hero's model in what the player's hero wears.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class ChangRoleModel : public Component {
  public:

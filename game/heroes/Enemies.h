@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/object/SceneObject.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 struct Blow {
   int64_t damage = 0;

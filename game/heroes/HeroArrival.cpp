@@ -15,13 +15,13 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/Walls.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/Voices.h"
-#include "game/heroes/Walls.h"
 
 REGISTER(HeroArrival, HeroAim)
 

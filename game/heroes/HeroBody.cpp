@@ -10,14 +10,14 @@
 #include "engine/time/Timers.h"
 #include "engine/time/Tween.h"
 #include "game/battle/StageDataManage.h"
-#include "game/foundation/GM.h"
+#include "game/foundation/Walls.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Walls.h"
+#include "game/menus/GM.h"
 
 REGISTER(HeroBody, Component)
 

@@ -11,9 +11,9 @@
 
 #include "engine/object/Event.h"
 #include "game/battle/scenery/CameraShake.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/Formation.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Agent;
 class Camera;

@@ -9,15 +9,15 @@
 #include "game/battle/MonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/effects/Effects.h"
-#include "game/foundation/facade/SdkHelper.h"
 #include "game/foundation/tables/HelperParseString.h"
-#include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/services/SdkHelper.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/heroes/Voices.h"
 
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 Voice VoiceOf(DataStruct::RoleType hero) {
   using enum DataStruct::RoleType;

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 
 class UIReadImage : public Component {
  public:

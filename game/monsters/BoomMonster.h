@@ -1,7 +1,7 @@
 // A bomb on legs. Shot down, it stays on its feet, swells and ticks; then it bursts. The ring
 // around it shows how far.
 #pragma once
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/monsters/CommonMonsterBase.h"
 
 class BoomMonster : public CommonMonsterBase {

@@ -14,12 +14,12 @@
 #include "game/battle/Mode.h"
 #include "game/battle/MonsterManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/AnySound.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/monsters/EnemyStats.h"
 #include "game/monsters/Prey.h"
+#include "game/services/SdkHolder.h"
 
 using DataStruct::MosterBaseAttribute;
 

@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/monsters/Enemy.h"
 
 class Agent;

@@ -11,11 +11,11 @@
 #include "game/battle/StageDataManage.h"
 #include "game/battle/drops/DropItemManage.h"
 #include "game/battle/hud/EnemyDirectTip.h"
-#include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/GM.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/Loot.h"
 

@@ -1,6 +1,6 @@
 // Carries china on its back. When it bursts, the shards fly.
 #pragma once
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/monsters/CommonMonsterBase.h"
 
 class DieEffectMonster : public CommonMonsterBase {

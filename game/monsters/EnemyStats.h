@@ -3,7 +3,7 @@
 #pragma once
 #include <cstdint>
 
-#include "game/battle/PlayType.h"
+#include "game/foundation/tables/PlayType.h"
 
 // Who asks. The rule is one, with small differences.
 enum class EnemyScaling {

@@ -22,17 +22,17 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/bosses/BossBlood.h"
-#include "game/foundation/GM.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/Falls.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/GM.h"
 #include "game/monsters/Loot.h"
 #include "game/monsters/Prey.h"
 #include "game/progression/AchievementManager.h"
+#include "game/services/SdkHolder.h"
 
 using DataStruct::MonsterType;
 

@@ -5,10 +5,10 @@
 #include "engine/physics/Physics.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
+#include "game/foundation/Walls.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Walls.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Comes behind its front door. Bullets only rattle it; rockets, mines and magic knock boards out
 // of it, and after the last one it is a zombie like any other.
 #pragma once
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/monsters/CommonMonsterBase.h"
 
 class BossBlood;

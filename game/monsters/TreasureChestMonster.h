@@ -1,6 +1,6 @@
 // A chest on legs. It eats mines and traps, and everything it ate is in it when it breaks open.
 #pragma once
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/monsters/CommonMonsterBase.h"
 
 class TreasureChestMonster : public CommonMonsterBase {

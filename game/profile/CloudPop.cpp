@@ -4,9 +4,9 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(CloudLoading, UIBase)
 REGISTER(CloudPopStage, UIBase)

@@ -1,8 +1,8 @@
 // What the profile knows beside the player: VIP and what is banked for the day it is bought, how
 // many airdrops the day has left, monster cards already shown, a few things that happen once.
 #pragma once
-#include "game/battle/PlayType.h"
 #include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/PlayType.h"
 
 struct ConfigSave {
   Map<int, int> _boss_guide_list;  // monsters whose card was shown

@@ -7,7 +7,6 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/foundation/Landmarks.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/RSAEncryption.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -19,6 +18,7 @@
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/services/SdkHolder.h"
 #include "game/stagemap/ChapterDataManager.h"
 
 REGISTER(PlayerDataManage, Component)

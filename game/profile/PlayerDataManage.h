@@ -9,10 +9,10 @@
 #include <array>
 
 #include "engine/object/Event.h"
-#include "game/battle/PlayType.h"
 #include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/PlayType.h"
 #include "game/foundation/tables/RewardData.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/profile/PlayerSaveData.h"
 #include "game/services/KestromRecords.h"
 

@@ -5,7 +5,6 @@
 #include "engine/platform/Settings.h"
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
@@ -14,6 +13,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
+#include "game/services/SdkHolder.h"
 
 namespace {
 constexpr int kLevelsWithEvent[] = {3, 5, 7, 10, 15, 20, 30, 50};

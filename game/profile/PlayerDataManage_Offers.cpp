@@ -6,7 +6,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/offers/LimitedGiftPackControl.h"

@@ -1,8 +1,8 @@
 // Purchases on their way, and what was spent so far.
 #include "engine/object/Numbers.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
 
 namespace {
 constexpr const char* kOrders = "PurchaseOrder.json";

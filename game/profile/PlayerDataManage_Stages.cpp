@@ -1,11 +1,11 @@
 // Passed stages, and the tiles of the chapter map that they open.
 #include "game/battle/Mode.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
+#include "game/services/SdkHolder.h"
 #include "game/stagemap/ChapterDataManager.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/object/Describe.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/foundation/tables/StagePoint.h"
-#include "game/heroes/RoleType.h"
 
 struct StageMode {
   int _type = 0, _type_index = 0;

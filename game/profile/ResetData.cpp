@@ -7,15 +7,15 @@
 #include <utility>
 
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
+#include "game/services/ADLoading.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/shop/ShopControler.h"

@@ -2,8 +2,8 @@
 #pragma once
 #include <string>
 
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
 
 inline void Tally(int& counter, int more, SdkEventName event, const char* label) {
   counter += more;

@@ -9,7 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/AsynchronousLoad.h"
+#include "game/menus/start/AsynchronousLoad.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/OpenChestLayer.h"

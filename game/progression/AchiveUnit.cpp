@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/LightSweep.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/progression/AchievementPropControl.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/RewardCell.h"

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/object/Component.h"
 #include "game/foundation/tables/ReadUserData.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Image;
 class Sprite;

@@ -11,7 +11,6 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LightSweep.h"
@@ -20,6 +19,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/LevelReward.h"
 #include "game/progression/LevelTrack.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/FreeAdPop.h"
 
 REGISTER(InformationControler, Component)

@@ -5,7 +5,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/menus/LayerControler.h"
@@ -17,6 +16,7 @@
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardPopUp.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/Purchase.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(SevenDaySignManager, Component)
 

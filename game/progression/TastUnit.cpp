@@ -7,12 +7,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/LightSweep.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/RewardCell.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(TastUnit, ProgressRow)
 

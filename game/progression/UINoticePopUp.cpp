@@ -4,10 +4,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/RewardCell.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(UINoticePopUp, UIBase)
 

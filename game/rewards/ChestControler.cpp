@@ -18,11 +18,8 @@
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHelper.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/ADLoading.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
@@ -32,6 +29,9 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
+#include "game/services/ADLoading.h"
+#include "game/services/SdkHelper.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(ChestControler, Component)
 

@@ -1,12 +1,12 @@
 #include "game/rewards/ChestDataManage.h"
 
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(ChestDataManage, Component)
 

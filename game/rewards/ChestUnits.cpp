@@ -9,7 +9,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
@@ -18,6 +17,7 @@
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/Purchase.h"
 
 REGISTER(GoldGemChestUnit, Component)

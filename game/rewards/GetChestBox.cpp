@@ -4,8 +4,8 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
 #include "game/menus/LayerControler.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/Moment.h"
 
 REGISTER(GetChestBox, Component)

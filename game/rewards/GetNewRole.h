@@ -2,7 +2,7 @@
 // to the others. He is granted already.
 #pragma once
 #include "engine/object/Event.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Button;
 class Image;

@@ -15,7 +15,7 @@
 #include "engine/time/Tween.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/foundation/tables/ReadChestData.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Button;
 class CanvasGroup;

@@ -20,7 +20,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/RoleEquip.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"

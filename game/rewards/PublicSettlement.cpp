@@ -16,19 +16,19 @@
 #include "game/battle/hud/GameFirstText.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/SquadCheer.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(PublicSettlement, Component)
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/platform/Log.h"
-#include "game/battle/PlayType.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/PlayType.h"
+#include "game/foundation/tables/RoleType.h"
 
 struct RolesDataSave;
 

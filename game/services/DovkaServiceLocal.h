@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "game/foundation/facade/SdkHelper.h"
+#include "game/services/SdkHelper.h"
 
 struct DovkaServiceLocal {
   using Extra = std::vector<std::pair<std::string, std::string>>;  // sent in this order

@@ -12,8 +12,8 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/Web.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/facade/SdkTools.h"
+#include "game/services/SdkHolder.h"
+#include "game/services/SdkTools.h"
 
 AT_QUIT(KestromService::userid = KestromService::tokenid = "", KestromService::user = {},
         KestromService::GameServerArchiveversion = -1)

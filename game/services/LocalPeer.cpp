@@ -12,7 +12,7 @@
 #include "engine/platform/ParseJson.h"
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
 
 namespace {
 using Replies = std::map<std::string, std::string>;

@@ -8,10 +8,10 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/platform/Web.h"
-#include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/facade/SdkTools.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/services/SdkHolder.h"
+#include "game/services/SdkTools.h"
 
 REGISTER(NetworkCheck, Component)
 

@@ -14,7 +14,7 @@
 #include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/UIBase.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/rewards/Reward.h"

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "game/foundation/StaticHelper.h"
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
+#include "game/services/StaticHelper.h"
 
 REGISTER(TestManager, Component)
 

@@ -22,7 +22,7 @@
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/guard/GuardModeControl.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"

@@ -12,13 +12,13 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/rewards/ExpParticControler.h"
 #include "game/stagemap/ChapterControl.h"
 
 REGISTER(ChapterItem, Component)

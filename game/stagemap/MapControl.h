@@ -8,7 +8,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/battle/PlayType.h"
+#include "game/foundation/tables/PlayType.h"
 
 class Animator;
 class Button;

@@ -13,7 +13,7 @@
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"

@@ -5,7 +5,7 @@
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/guard/GuardModeControl.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"

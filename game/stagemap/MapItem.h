@@ -4,7 +4,7 @@
 //   MapItem_Dig.cpp   digging
 #pragma once
 #include "engine/object/Component.h"
-#include "game/battle/PlayType.h"
+#include "game/foundation/tables/PlayType.h"
 #include "game/foundation/tables/RewardData.h"
 #include "game/stagemap/StageStruct.h"
 

@@ -5,7 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Figure.h"
 #include "game/foundation/effects/MaterialHelper.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
 

@@ -16,7 +16,7 @@
 #include "game/foundation/ui/Countdown.h"
 #include "game/foundation/ui/Refusal.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/SevenDaySignPop.h"
 #include "game/rewards/Reward.h"

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/object/Ref.h"
-#include "game/battle/PlayType.h"
+#include "game/foundation/tables/PlayType.h"
 #include "game/foundation/tables/StagePoint.h"
 
 class SceneObject;

@@ -3,7 +3,7 @@
 #pragma once
 #include <vector>
 
-#include "game/battle/PlayType.h"
+#include "game/foundation/tables/PlayType.h"
 #include "game/profile/PlayerSaveData.h"
 
 struct StageStruct {

@@ -5,12 +5,12 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 

@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/offers/LimitedGiftPackitem.h"
 
 namespace {

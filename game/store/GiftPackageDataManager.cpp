@@ -2,8 +2,8 @@
 
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkId.h"
 #include "game/store/GiftGrants.h"
 #include "game/store/LoopRoolGiftManager.h"
 #include "game/store/ScoreManager.h"

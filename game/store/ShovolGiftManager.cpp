@@ -2,8 +2,8 @@
 
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/GiftGrants.h"
 #include "game/store/ScoreManager.h"
 

@@ -2,13 +2,13 @@
 #pragma once
 #include "engine/play/Driver.h"
 #include "game/battle/MonsterManage.h"
-#include "game/battle/PlayType.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/foundation/tables/PlayType.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/heroes/SquadRevive.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/rewards/PublicSettlement.h"
 #include "tests/support/Profile.h"
 

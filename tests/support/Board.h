@@ -2,8 +2,8 @@
 #pragma once
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/ui/UIDatamManager.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"

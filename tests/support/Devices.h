@@ -4,7 +4,7 @@
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Settings.h"
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
 #include "tests/support/Menu.h"
 
 class Devices : public MenuTest {

@@ -19,10 +19,10 @@
 #include "engine/platform/WallClock.h"
 #include "engine/platform/Web.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkFuc.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/selfplay/Trial.h"
 #include "game/services/BrantleSDK.h"
+#include "game/services/SdkFuc.h"
+#include "game/services/SdkId.h"
 
 inline int Setting(const char* name, int usual) {  // of the environment
   const char* text = std::getenv(name);

@@ -11,13 +11,13 @@
 #include "game/battle/drops/DropKind.h"
 #include "game/battle/hud/PickupControl.h"
 #include "game/foundation/Distance.h"
+#include "game/foundation/Walls.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Walls.h"
 #include "game/monsters/Prey.h"
 
 REGISTER(DropItemData, Component)

@@ -7,10 +7,10 @@
 #include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(CavernMonsterManage, MonsterManage)
 

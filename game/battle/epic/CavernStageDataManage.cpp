@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(CavernStageDataManage, Component)
 

@@ -4,7 +4,7 @@
 #include "engine/platform/WallClock.h"
 #include "game/foundation/saves/SavingManager.h"
 #include "game/foundation/tables/ReadCavernStageData.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 struct CavernRewardRole {  // fragments of a hero, for medals
   int _index = 0;

@@ -4,7 +4,7 @@
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 
 REGISTER(AirDropControl, Component)
 

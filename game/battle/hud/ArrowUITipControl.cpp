@@ -12,7 +12,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "game/battle/hud/EnemyDirectTip.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/monsters/MonsterBase.h"
 
 REGISTER(ArrowUITipControl, Component)

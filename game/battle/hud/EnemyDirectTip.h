@@ -3,7 +3,7 @@
 // enemy does must not be covered.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Text;
 

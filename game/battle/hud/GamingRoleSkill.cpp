@@ -9,8 +9,8 @@
 #include "engine/ui/Rect.h"
 #include "game/battle/hud/GamingRoleSkillItem.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/UIDatamManager.h"
 
 REGISTER(GamingRoleSkill, Component)
 

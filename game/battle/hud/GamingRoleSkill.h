@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Button;
 class GamingRoleSkillItem;

@@ -3,8 +3,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "game/battle/hud/GamingRoleSkill.h"
-#include "game/foundation/ui/UIDatamManager.h"
 #include "game/heroes/RoleBase.h"
+#include "game/menus/UIDatamManager.h"
 
 REGISTER(GamingRoleSkillItem, Component)
 

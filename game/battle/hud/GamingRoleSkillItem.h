@@ -2,7 +2,7 @@
 // ready and a flash when it fires.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Image;
 struct Skill_Pro;

@@ -9,8 +9,8 @@
 
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/TaskStruct.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/foundation/ui/UIBase.h"
-#include "game/heroes/RoleType.h"
 
 class Button;
 class Text;

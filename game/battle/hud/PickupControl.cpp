@@ -5,7 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/GlobalConfig.h"
+#include "game/battle/scenery/GlobalConfig.h"
 #include "game/rewards/Reward.h"
 #include "game/rewards/RewardCell.h"
 

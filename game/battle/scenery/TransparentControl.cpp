@@ -5,7 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/PostProcess.h"
 #include "engine/render/Visual.h"
-#include "game/foundation/GlobalConfig.h"
+#include "game/battle/scenery/GlobalConfig.h"
 
 REGISTER(TransparentControl, Component)
 

@@ -15,7 +15,7 @@
 #include "game/battle/tower/GuardModeSkillControl.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/UIReadImage.h"
 
 REGISTER(AttributeUpPopUp, UIBase)

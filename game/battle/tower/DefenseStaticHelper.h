@@ -7,7 +7,7 @@
 #include "game/battle/tower/TowerGain.h"
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Agent;
 class SceneObject;

@@ -7,8 +7,8 @@
 #include "game/battle/tower/GuardPropertyText.h"
 #include "game/battle/tower/UIGoInitStrengthTower.h"
 #include "game/battle/tower/UITowerScrollControl.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/AdGiftDataManager.h"
 
 using enum DefenseStaticHelper::EnumTowerStrength;

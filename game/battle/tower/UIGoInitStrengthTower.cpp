@@ -8,10 +8,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/battle/tower/DefenseTowerManager.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/Purchase.h"
 

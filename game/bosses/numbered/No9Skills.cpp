@@ -10,8 +10,8 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
 #include "game/bosses/numbered/Spots.h"
+#include "game/foundation/Walls.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/heroes/Walls.h"
 
 REGISTER(No9Skill_1, SkillBase)
 REGISTER(SwordSkill, SkillBase)

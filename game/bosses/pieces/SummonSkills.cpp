@@ -5,7 +5,7 @@
 #include "engine/platform/Log.h"
 #include "game/battle/MonsterManage.h"
 #include "game/bosses/pieces/Minions.h"
-#include "game/heroes/Walls.h"
+#include "game/foundation/Walls.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/SkillAnimator.h"
 

@@ -8,7 +8,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/render/Figure.h"
 #include "engine/time/Tween.h"
-#include "game/heroes/Walls.h"
+#include "game/foundation/Walls.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Equipment: each piece belongs to one hero and raises one stat.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 namespace DataStruct {
 

@@ -1,7 +1,7 @@
 // What a hero's skill gains with each level of its skill piece. The units differ from hero to hero.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 namespace DataStruct {
 

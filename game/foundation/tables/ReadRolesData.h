@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/object/Component.h"
 #include "game/foundation/tables/Cell.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 namespace DataStruct {
 

@@ -1,8 +1,8 @@
 // Every stage of the map: scene, waves and enemies of a battle, or the route of an escape.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/battle/PlayType.h"
 #include "game/foundation/tables/Cell.h"
+#include "game/foundation/tables/PlayType.h"
 
 namespace DataStruct {
 

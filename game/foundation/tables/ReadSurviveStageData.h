@@ -1,8 +1,8 @@
 // Survival: 28 chapters, each row for a range of levels.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/battle/PlayType.h"
 #include "game/foundation/tables/Cell.h"
+#include "game/foundation/tables/PlayType.h"
 
 namespace DataStruct {
 

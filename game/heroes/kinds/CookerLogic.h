@@ -1,7 +1,7 @@
 // Hero 7 throws knives, one after the other. His skill makes the whole squad run for ten seconds.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class CookerLogic : public RoleBase {
  public:

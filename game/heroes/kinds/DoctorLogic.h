@@ -1,8 +1,8 @@
 // Hero 2 shocks a few enemies who stand together and patches up the whole squad every five seconds.
 // Her skill is a bubble around every hero: nothing hurts them while it lasts.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class DoctorLogic : public RoleBase {
  public:

@@ -1,8 +1,8 @@
 // Hero 6 does not shoot: he leaves mines behind, wherever the squad goes. His skill throws a batch
 // of mines with legs, which run to the enemies by themselves.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class EngineerLogic : public RoleBase {
  public:

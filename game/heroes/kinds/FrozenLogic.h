@@ -4,8 +4,8 @@
 #pragma once
 #include <utility>
 
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class AudioSource;
 class Particles;

@@ -1,7 +1,7 @@
 // Hero 12 plays: his drones fight. One is always with him, more come with his skill piece.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class GamerUAV;
 

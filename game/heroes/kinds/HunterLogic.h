@@ -1,8 +1,8 @@
 // Hero 9 shoots arrows through two at once, now and then three in a fan. His skill leaves a trap
 // where he stands: half of them slow, half of them hold.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Particles;
 

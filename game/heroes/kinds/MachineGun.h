@@ -1,8 +1,8 @@
 // Hero 1 fires bullet after bullet, with two guns from some weapon levels on. His skill is a rage:
 // for eight seconds he is bigger, tougher, faster and reaches farther.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Particles;
 

@@ -1,8 +1,8 @@
 // Hero 14 shoots arrows through two at once: one, one, then three in a fan. His skill calls toy
 // animals, one for each level of his bow; new ones come when the last has run off.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class MagicboyLogic : public RoleBase {
  public:

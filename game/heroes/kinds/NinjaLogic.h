@@ -1,8 +1,8 @@
 // Hero 11 throws darts, and with every tenth a great shuriken that circles him. His skill is a
 // shadow that darts to the target and becomes a second ninja there.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class NinjaLogic : public RoleBase {
  public:

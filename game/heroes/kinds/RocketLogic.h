@@ -1,8 +1,8 @@
 // Hero 4 fires slow, heavy rockets. Every fifth of them charges his skill: a volley of stronger
 // ones.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Particles;
 

@@ -1,8 +1,8 @@
 // Hero 8 shoots one bullet after the other. Every fifth that goes to the same enemy marks it: for a
 // few seconds everybody hurts it more.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Particles;
 

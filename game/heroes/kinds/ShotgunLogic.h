@@ -1,8 +1,8 @@
 // Hero 5 blasts everybody in front of him, the more the merrier. His skill is a frenzy of three
 // seconds: faster, farther, and it pushes twice as hard.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Particles;
 

@@ -1,8 +1,8 @@
 // Hero 10 does not shoot: he calls fire down on where his target stands. What comes depends on his
 // weapon's level: guns, shells, or a laser from the sky. His skill calls it on several at once.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class SignalmanWeapon;
 

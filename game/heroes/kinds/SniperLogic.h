@@ -1,8 +1,8 @@
 // Hero 3 shoots far and through two at once. His skill is one great shot: for three seconds he aims
 // at the worst enemy in sight, and whatever stands on that line is hit.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
-#include "game/heroes/RoleType.h"
 
 class Particles;
 

@@ -6,7 +6,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/battle/epic/CavernStageDataManage.h"
-#include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
@@ -14,6 +13,7 @@
 #include "game/menus/epic/MedalShop.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/ExpParticControler.h"
 #include "game/rewards/RewardCell.h"
 
 REGISTER(ChllengeChangeUnit, Component)

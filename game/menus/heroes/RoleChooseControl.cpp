@@ -16,7 +16,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Refusal.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/RoleSelectedItem.h"
 #include "game/menus/heroes/RoleUnSelectItem.h"
 #include "game/menus/tutorial/Moment.h"

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/time/Tween.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/foundation/ui/UIBase.h"
-#include "game/heroes/RoleType.h"
 #include "game/menus/heroes/RoleChooseStruct.h"
 
 class Animator;

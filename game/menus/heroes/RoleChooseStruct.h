@@ -1,7 +1,7 @@
 // What the squad screen shows of one hero.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 struct RoleChooseStruct {
   DataStruct::RoleType _type{};

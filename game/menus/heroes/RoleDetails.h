@@ -4,8 +4,8 @@
 #pragma once
 #include <vector>
 
+#include "game/foundation/tables/RoleType.h"
 #include "game/foundation/ui/UIBase.h"
-#include "game/heroes/RoleType.h"
 
 class Button;
 class Particles;

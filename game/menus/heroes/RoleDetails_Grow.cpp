@@ -7,7 +7,7 @@
 #include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/ui/Refusal.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleDetails.h"
 #include "game/menus/heroes/RoleIcon.h"

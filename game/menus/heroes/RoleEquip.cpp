@@ -16,7 +16,7 @@
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/profile/PlayerDataManage.h"
 

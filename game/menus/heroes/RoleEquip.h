@@ -1,8 +1,8 @@
 // A place on a hero's page for a piece of his gear, and the bubble above it that tells what the
 // piece does at each level. Nothing is bought here: pieces and their levels come as rewards.
 #pragma once
+#include "game/foundation/tables/RoleType.h"
 #include "game/foundation/ui/UIBase.h"
-#include "game/heroes/RoleType.h"
 #include "game/profile/RolesDataManage.h"
 
 class Sprite;

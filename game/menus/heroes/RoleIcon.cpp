@@ -10,7 +10,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleChooseStruct.h"
 #include "game/menus/heroes/RoleIntroduction.h"

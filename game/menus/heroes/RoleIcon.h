@@ -2,7 +2,7 @@
 // hangs on his page, where it changes before the player's eyes at a rank-up.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/menus/heroes/RoleStruct.h"
 
 class Image;

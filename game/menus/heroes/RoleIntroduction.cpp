@@ -4,7 +4,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 
 REGISTER(RoleIntroduction, UIBase)

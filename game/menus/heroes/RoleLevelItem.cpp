@@ -9,7 +9,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleDetails.h"
 

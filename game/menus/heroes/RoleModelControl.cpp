@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/render/Figure.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/RolesDataManage.h"
 
 REGISTER(RoleModelControl, Component)

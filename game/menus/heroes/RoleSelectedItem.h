@@ -2,7 +2,7 @@
 // locked ones lie underneath for good; cards come and go on top of them.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Image;
 class Text;

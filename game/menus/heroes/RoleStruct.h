@@ -1,6 +1,6 @@
 // What a hero's card shows: his saved record and his present row of the table, side by side.
 #pragma once
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 struct RoleStruct {
   DataStruct::RoleType role_type{};

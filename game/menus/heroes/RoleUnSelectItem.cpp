@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/RoleChooseControl.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/RolesDataManage.h"

@@ -1,7 +1,7 @@
 // One hero among all that the squad screen offers: a tap puts him on the squad or takes him off.
 // Who is not owned is unpainted plastic; who goes is darkened and ticked.
 #pragma once
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/menus/heroes/RoleChooseStruct.h"
 
 class Text;

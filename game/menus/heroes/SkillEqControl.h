@@ -1,7 +1,7 @@
 // The card that announces the piece of a hero's skill, when a level of the player brings one.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/RoleType.h"
 
 class Button;
 class Image;

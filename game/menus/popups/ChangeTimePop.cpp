@@ -7,9 +7,9 @@
 #include "engine/platform/Files.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/services/SdkHolder.h"
+#include "game/services/SdkId.h"
 #include "game/stagemap/MapControl.h"
 
 REGISTER(ChangeTimePop, UIBase)

@@ -3,11 +3,11 @@
 #include "engine/animation/Animator.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
 #include "game/stagemap/MapControl.h"
 
 REGISTER(Compolent, UIBase)

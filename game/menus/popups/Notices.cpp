@@ -14,11 +14,11 @@
 #include "engine/ui/Text.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/GamingUI.h"
-#include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/popups/Compolent.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
+#include "game/services/SdkId.h"
 #include "game/services/ServiceCards.h"
 
 REGISTER(ICloudPop, UIBase)

@@ -10,9 +10,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(CHAndroidDoadloading, Component)
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <array>
 
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/ui/ADLoading.h"
-#include "game/foundation/ui/LoadingScene.h"
 #include "game/menus/popups/ChangeTimePop.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/menus/start/Privacyagreement.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/ADLoading.h"
+#include "game/services/SdkId.h"
 
 REGISTER(CHAndroidLogin, Component)
 

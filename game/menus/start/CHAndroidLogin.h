@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
 
 class CHAndroidLogin : public Component {
  public:

@@ -1,6 +1,6 @@
 #include "game/menus/start/H5Mask.h"
 
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(H5Mask, Component)
 

@@ -8,9 +8,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(Privacyagreement, UIBase)
 REGISTER(PreventionAddictionSystem, UIBase)

@@ -1,7 +1,7 @@
 #include "game/menus/tutorial/Lesson.h"
 
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/stagemap/ChapterControl.h"

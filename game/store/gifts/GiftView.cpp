@@ -6,7 +6,7 @@
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/Reward.h"
 #include "game/store/GiftOffers.h"

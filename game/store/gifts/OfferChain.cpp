@@ -1,6 +1,6 @@
 #include "game/store/gifts/OfferChain.h"
 
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/SevenDaySignPop.h"

@@ -4,14 +4,14 @@
 #include "engine/platform/Build.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/Reward.h"
 #include "game/services/DovkaServiceLocal.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(DVGiftPlane, UIBase)
 

@@ -2,8 +2,8 @@
 // gets somewhere, and by a button for each of its four kinds; the other is a sale that is there for
 // all.
 #pragma once
-#include "game/foundation/facade/SdkBase.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkBase.h"
 #include "game/store/offers/LimitedOffers.h"
 
 class NewLimitedGiftPackControl : public LimitedOffers {

@@ -7,7 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/UIReadImage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/RewardCell.h"

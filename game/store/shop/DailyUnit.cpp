@@ -6,7 +6,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/Tally.h"
 #include "game/progression/AchievementManager.h"
 #include "game/rewards/Reward.h"

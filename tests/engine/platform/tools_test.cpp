@@ -2,11 +2,11 @@
 
 #include "engine/object/World.h"
 #include "engine/ui/Button.h"
-#include "game/foundation/GM.h"
-#include "game/foundation/StaticHelper.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/ToolControler.h"
+#include "game/menus/GM.h"
+#include "game/services/StaticHelper.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Profile.h"
 

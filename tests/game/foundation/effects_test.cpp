@@ -6,9 +6,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
-#include "game/foundation/GlobalConfig.h"
+#include "game/battle/scenery/GlobalConfig.h"
+#include "game/battle/scenery/InteractionGrass.h"
 #include "game/foundation/effects/FXLine.h"
-#include "game/foundation/effects/InteractionGrass.h"
 #include "game/foundation/effects/SmallEffects.h"
 #include "game/foundation/ui/ButtonLight.h"
 

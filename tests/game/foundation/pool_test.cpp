@@ -3,8 +3,8 @@
 #include "engine/object/World.h"
 #include "engine/platform/Log.h"
 #include "game/battle/MonsterManage.h"
-#include "game/foundation/effects/ExpParticControler.h"
 #include "game/foundation/effects/VesselPool.h"
+#include "game/rewards/ExpParticControler.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/RoleChooseControl.h"
 #include "game/menus/heroes/RoleSelectedItem.h"
 #include "game/menus/heroes/UIMonsterManager.h"

@@ -1,12 +1,12 @@
 // Announcements: the button beside the map, the list, an entry's card, and what can be taken there.
 #include "engine/ui/Image.h"
-#include "game/foundation/StaticHelper.h"
 #include "game/foundation/tables/ReadChestData.h"
-#include "game/foundation/ui/LoadingScene.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/StaticHelper.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 

@@ -7,7 +7,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/menus/tutorial/TypeControler.h"
@@ -19,6 +18,7 @@
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/rewards/RewardPopUp.h"
+#include "game/services/SdkHolder.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 

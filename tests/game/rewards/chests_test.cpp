@@ -10,7 +10,6 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHelper.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
@@ -19,6 +18,7 @@
 #include "game/rewards/OpenChestLayer.h"
 #include "game/rewards/Reward.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/SdkHelper.h"
 #include "tests/support/Board.h"
 
 using namespace std::chrono_literals;

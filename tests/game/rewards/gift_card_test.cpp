@@ -3,7 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"

@@ -7,7 +7,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHelper.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/PlayerDataManage.h"
@@ -17,6 +16,7 @@
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/services/LocalPeer.h"
+#include "game/services/SdkHelper.h"
 #include "tests/support/Menu.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/hud/GamingUI.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"

@@ -1,10 +1,10 @@
 // Accounts of the Chinese edition that take turns on a device: each finds what is his.
 #include "engine/platform/Settings.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
 #include "game/services/KestromService.h"
+#include "game/services/SdkHolder.h"
 #include "tests/support/CloudServer.h"
 #include "tests/support/Menu.h"
 

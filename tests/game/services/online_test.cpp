@@ -5,10 +5,10 @@
 
 #include "engine/platform/Ciphers.h"
 #include "engine/platform/SaveCipher.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/services/DovkaServiceLocal.h"
 #include "game/services/KestromService.h"
+#include "game/services/SdkHolder.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Offline.h"
 #include "tests/support/Profile.h"

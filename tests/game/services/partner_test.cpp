@@ -6,11 +6,11 @@
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/play/Driver.h"
-#include "game/foundation/facade/SdkTools.h"
 #include "game/services/AWSV4Auth.h"
 #include "game/services/DovkaServiceLocal.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/NetworkCheck.h"
+#include "game/services/SdkTools.h"
 #include "tests/support/Profile.h"
 #include "tests/support/TlsServer.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/ChapterItem.h"

@@ -5,9 +5,9 @@
 
 #include "engine/ui/Canvas.h"
 #include "game/foundation/tables/ReadUserData.h"
-#include "game/foundation/ui/LoadingScene.h"
 #include "game/menus/heroes/RoleControl.h"
 #include "game/menus/heroes/RoleIcon.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/ResetData.h"
 #include "game/services/LocalPeer.h"

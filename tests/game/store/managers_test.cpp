@@ -1,9 +1,9 @@
 // What the shop remembers: gifts of the day, packs and their windows, offers that come back.
 #include <gmock/gmock.h>
 
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/services/SdkId.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"

@@ -4,7 +4,7 @@
 
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
-#include "game/foundation/ui/LoadingScene.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"

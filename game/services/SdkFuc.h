@@ -1,6 +1,6 @@
 // The facade as a component: it sits on the start-up object and lives as long as the program.
 #pragma once
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
 
 class SdkFuc : public SdkHolder {
  public:

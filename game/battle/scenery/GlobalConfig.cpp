@@ -1,13 +1,13 @@
-#include "game/foundation/GlobalConfig.h"
+#include "game/battle/scenery/GlobalConfig.h"
 
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Settings.h"
 #include "engine/render/WorldPicture.h"
 #include "game/battle/scenery/TransparentControl.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/menus/popups/Notices.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(GlobalConfig, Component)
 REGISTER(InitDeviceSetting, Component)

@@ -1,4 +1,4 @@
-#include "game/foundation/effects/ExpParticControler.h"
+#include "game/rewards/ExpParticControler.h"
 
 #include "engine/object/World.h"
 #include "engine/ui/Motion.h"

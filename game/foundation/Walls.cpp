@@ -1,4 +1,4 @@
-#include "game/heroes/Walls.h"
+#include "game/foundation/Walls.h"
 
 #include "engine/physics/Layers.h"
 #include "engine/physics/Physics.h"

@@ -5,8 +5,8 @@
 #include <memory>
 
 #include "engine/object/Component.h"
-#include "game/battle/PlayType.h"
-#include "game/heroes/RoleType.h"
+#include "game/foundation/tables/PlayType.h"
+#include "game/foundation/tables/RoleType.h"
 #include "game/stagemap/SelectMapData.h"
 
 namespace DataStruct {

@@ -1,4 +1,4 @@
-#include "game/foundation/facade/SdkFuc.h"
+#include "game/services/SdkFuc.h"
 
 REGISTER(SdkBase, Component)
 REGISTER(SdkHolder, SdkBase)

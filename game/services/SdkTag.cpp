@@ -1,8 +1,8 @@
-#include "game/foundation/facade/SdkTag.h"
+#include "game/services/SdkTag.h"
 
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseNumber.h"
-#include "game/foundation/facade/SdkTools.h"
+#include "game/services/SdkTools.h"
 
 using Sdk::SaveData;
 using Sdk::TimeTool;

@@ -1,7 +1,7 @@
 // Stands in for the outside services in builds that have none: fixed answers, given at once.
 // SdkHolder asks here when the build setting "standAloneServices" is on.
 #pragma once
-#include "game/foundation/facade/SdkBase.h"
+#include "game/services/SdkBase.h"
 
 struct SdkEditor {
   static bool IsInUse();

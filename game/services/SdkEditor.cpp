@@ -1,12 +1,12 @@
-#include "game/foundation/facade/SdkEditor.h"
+#include "game/services/SdkEditor.h"
 
 #include <algorithm>
 #include <array>
 
 #include "engine/content/Json.h"
 #include "engine/platform/Build.h"
-#include "game/foundation/facade/SdkId.h"
-#include "game/foundation/facade/SdkTools.h"
+#include "game/services/SdkId.h"
+#include "game/services/SdkTools.h"
 
 namespace {
 void Answer(const SdkCallback& callback, int code, const std::string& text) {

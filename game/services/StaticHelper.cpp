@@ -1,4 +1,4 @@
-#include "game/foundation/StaticHelper.h"
+#include "game/services/StaticHelper.h"
 
 #include "engine/content/Json.h"
 #include "engine/platform/Log.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/facade/SdkHelper.h"
+#include "game/services/SdkHelper.h"
 
 #include <optional>
 
@@ -9,9 +9,9 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/time/Chance.h"
-#include "game/foundation/facade/SdkFuc.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/KestromService.h"
+#include "game/services/SdkFuc.h"
 
 namespace {
 using ChanceTable = std::map<int32_t, float>;  // by the number of offers since the last one shown

@@ -1,4 +1,4 @@
-#include "game/foundation/facade/SdkHolder.h"
+#include "game/services/SdkHolder.h"
 
 #include <algorithm>
 #include <chrono>
@@ -19,10 +19,6 @@
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "engine/platform/WallClock.h"
-#include "game/foundation/facade/SdkEditor.h"
-#include "game/foundation/facade/SdkId.h"
-#include "game/foundation/facade/SdkTag.h"
-#include "game/foundation/facade/SdkTools.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/start/H5Mask.h"
 #include "game/profile/OnlineDataManage.h"
@@ -31,6 +27,10 @@
 #include "game/services/BrantleSDK.h"
 #include "game/services/KestromService.h"
 #include "game/services/NetworkCheck.h"
+#include "game/services/SdkEditor.h"
+#include "game/services/SdkId.h"
+#include "game/services/SdkTag.h"
+#include "game/services/SdkTools.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"

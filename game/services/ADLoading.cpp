@@ -1,17 +1,17 @@
-#include "game/foundation/ui/ADLoading.h"
+#include "game/services/ADLoading.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/services/SdkHolder.h"
 #include "game/services/ServiceCards.h"
 
 REGISTER(ADLoading, Component)
 
 namespace {
-constexpr int kLayer = 9;         // of the animator
-constexpr double kPatience = 60;  // real seconds
+constexpr int kLayer = 9;            // of the animator
+constexpr double kLongestWait = 60;  // real seconds
 }  // namespace
 
 void ADLoading::OpenADLoading(int code) {
@@ -29,13 +29,13 @@ void ADLoading::OpenFor(Component* asker, Code code) {
   isAsked_ = true;
   asker_ = asker;
   asked_ = code;
-  patienceEnds_ = Time::unscaledNow + kPatience;
+  patienceEnds_ = Time::unscaledNow + kLongestWait;
 }
 
 void ADLoading::Update() {
   if (!isAsked_) return;
   if (!asker_) return CloseADLoading();
-  if (IsAskedByService()) patienceEnds_ = Time::unscaledNow + kPatience;
+  if (IsAskedByService()) patienceEnds_ = Time::unscaledNow + kLongestWait;
   if (Time::unscaledNow <= patienceEnds_) return;
   if (asked_ == Ad) SdkHolder::ForgetAd();
   OpenADLoadFailed(asked_);

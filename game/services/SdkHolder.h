@@ -7,8 +7,8 @@
 
 #include "engine/platform/Build.h"
 #include "engine/platform/Web.h"
-#include "game/foundation/facade/SdkBase.h"
-#include "game/foundation/facade/SdkEventName.h"
+#include "game/services/SdkBase.h"
+#include "game/services/SdkEventName.h"
 
 class SdkHolder : public SdkBase {
  public:

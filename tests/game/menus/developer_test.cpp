@@ -1,7 +1,7 @@
 // What only builds with the developer switch have.
 #include "engine/render/Camera.h"
 #include "game/battle/scenery/TrackCamera.h"
-#include "game/foundation/GM.h"
+#include "game/menus/GM.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "tests/support/Menu.h"

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/foundation/facade/SdkHelper.h"
+#include "game/services/SdkHelper.h"
 
 using SdkLabels = std::map<std::string, std::string>;
 

@@ -1,4 +1,4 @@
-#include "game/foundation/facade/SdkTools.h"
+#include "game/services/SdkTools.h"
 
 #include <algorithm>
 #include <cmath>

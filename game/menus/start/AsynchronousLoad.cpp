@@ -1,4 +1,4 @@
-#include "game/foundation/ui/AsynchronousLoad.h"
+#include "game/menus/start/AsynchronousLoad.h"
 
 #include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
@@ -7,7 +7,7 @@
 #include "engine/time/Chance.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 
 REGISTER(AsynchronousLoad, Component)
 

@@ -1,15 +1,15 @@
-#include "game/foundation/GM.h"
+#include "game/menus/GM.h"
 
 #include <algorithm>
 
 #include "engine/object/World.h"
-#include "game/foundation/facade/SdkHolder.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/ui/UIBase.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/services/SdkHolder.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/ui/UIDatamManager.h"
+#include "game/menus/UIDatamManager.h"
 
 #include <fmt/format.h>
 
@@ -13,22 +13,22 @@
 #include "game/battle/Mode.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseTowerManager.h"
-#include "game/foundation/GM.h"
-#include "game/foundation/facade/SdkHolder.h"
-#include "game/foundation/facade/SdkId.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
-#include "game/foundation/ui/AsynchronousLoad.h"
 #include "game/foundation/ui/Icons.h"
-#include "game/foundation/ui/LoadingScene.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/heroes/ActorCloth.h"
 #include "game/heroes/Voices.h"
+#include "game/menus/GM.h"
+#include "game/menus/start/AsynchronousLoad.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
+#include "game/services/SdkHolder.h"
+#include "game/services/SdkId.h"
 
 REGISTER(UIDatamManager, Component)
 

@@ -1,7 +1,7 @@
-#include "game/foundation/effects/InteractionGrass.h"
+#include "game/battle/scenery/InteractionGrass.h"
 
 #include "engine/render/Ground.h"
-#include "game/foundation/GlobalConfig.h"
+#include "game/battle/scenery/GlobalConfig.h"
 
 REGISTER(InteractionGrass, Component)
 

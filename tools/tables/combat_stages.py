@@ -86,7 +86,7 @@ def crowd(chapter, share):
     return between((1, 1.5, 2, 3, 5, 9, 15, 29), (140, 210, 230, 245, 260, 275, 290, 300), chapter + share)
 
 
-# The part of each hit that heroes take on the first streets, as in HeroBody::HarmOnThisMap.
+# The part of each hit that heroes take on the first streets: the numbers of game/battle/HeroDamage.cpp.
 HARM = {1001: .1, 1002: .2, 1003: .2, 1004: .2, 1005: .2, 1006: .3, 1007: .3, 1008: .6}
 
 

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "engine/audio/bake/Baker.h"
@@ -46,6 +47,19 @@ void RemoveOutdated(const fs::path& current) {
     if (entry.path() != current &&
         entry.path().filename().string().size() == current.filename().string().size())
       fs::remove_all(entry.path(), error);
+}
+
+// A misspelt word would have no effect, and nobody would hear why.
+void Check(const bake::Recipe& kind) {
+  static const std::set<std::string> others{"name", "like", "crowd"},
+      numbers{"loud", "peak", "rank", "most", "gap", "room", "vary", "takes"};
+  for (const auto& [word, value] : kind.words) {
+    if (others.contains(word)) continue;
+    if (!numbers.contains(word))
+      bake::Complain(kind, "what is " + word + "?");
+    else if (!ParseNumber<double>(value))
+      bake::Complain(kind, word + " is not a number: " + value);
+  }
 }
 
 Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::Recipe& kind) {
@@ -102,6 +116,7 @@ SoundBank::SoundBank(const fs::path& recipes, const fs::path& cache) {
   book_ = bake::ReadRecipes(files);
   folder_ = cache / FolderFor(files);
   for (const bake::Recipe& recipe : book_) {
+    if (recipe.element == "kind") Check(recipe);
     if (!recipe.Has("id")) continue;  // an instrument, or what others are like
     const bake::Recipe* kind = bake::Find(book_, "kind", recipe.Word("kind"));
     if (!kind) {

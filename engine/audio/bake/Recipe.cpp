@@ -26,10 +26,10 @@ struct File {
     for (size_t i = 0; i < text.size(); ++i)
       if (text[i] == '\n') lines.push_back(ptrdiff_t(i));
     const auto result = document.load_buffer(text.data(), text.size());
-    if (!result) Warn(path, "{}", result.description());
+    if (!result) Warn(PlaceOf(result.offset), "{}", result.description());
   }
-  std::string PlaceOf(pugi::xml_node node) const {
-    const auto line = std::lower_bound(lines.begin(), lines.end(), node.offset_debug());
+  std::string PlaceOf(ptrdiff_t offset) const {
+    const auto line = std::lower_bound(lines.begin(), lines.end(), offset);
     return path + ":" + std::to_string(line - lines.begin() + 1);
   }
 };
@@ -68,7 +68,7 @@ class Reader {
   }
 
   Recipe Read(pugi::xml_node node, const File& file, int depth) const {
-    Recipe recipe{node.name(), file.PlaceOf(node), {}, {}};
+    Recipe recipe{node.name(), file.PlaceOf(node.offset_debug()), {}, {}};
     for (const std::string& name : Split(node.attribute("like").value(), ' ')) {
       const Found parent = Called(name, node, file);
       if (parent.node && depth < kDeepest)

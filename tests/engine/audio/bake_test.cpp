@@ -227,6 +227,24 @@ TEST(Baker, GreatMomentsAreHeardWithTwoEars) {
   }
 }
 
+TEST(SoundBank, NamesTheLineOfAMistakeInTheTableOfKinds) {
+  const struct {
+    const char *table, *text;
+  } cases[] = {{R"(<kind name="k" rnak="3"/>)", "what is rnak?"},
+               {R"(<kind name="k" rank="3 dB"/>)", "rank is not a number: 3 dB"},
+               {R"(<kind name="k" rank=3/>)", "Error parsing element attribute"},
+               {R"(<sound id="1" name="beep" kind="j"/>)", "no such kind"}};
+  for (const auto& c : cases) {
+    const Folder folder;
+    const LogRecorder log;
+    folder.Write("kinds.xml", fmt::format("<kinds>\n<kind name='first'/>\n{}\n</kinds>", c.table));
+    const SoundBank bank(folder.path, folder.path / "cache");
+    ASSERT_FALSE(log.Lines().empty()) << c.table;
+    EXPECT_EQ(log.Lines()[0].source, (folder.path / "kinds.xml:3").string());
+    EXPECT_EQ(log.Lines()[0].text, c.text);
+  }
+}
+
 TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {
   const Folder folder;
   folder.Write("beep.xml", R"(<sounds><kind name="k" loud="-20" peak="-3"/>

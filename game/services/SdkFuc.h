@@ -7,5 +7,5 @@ class SdkFuc : public SdkHolder {
   static inline Ref<SdkFuc> instance;
   static inline int32_t ChannelInt = 0;  // sent with requests for announcements and offers
 
-  void Created() override;
+  static void Attach(SceneObject* object);
 };

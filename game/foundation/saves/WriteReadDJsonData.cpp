@@ -7,6 +7,11 @@
 
 REGISTER(WriteReadDJsonData, Component)
 
+void WriteReadDJsonData::Created() {
+  _instance = this;
+  if (whenCreated) whenCreated(object);
+}
+
 std::optional<std::string> WriteReadDJsonData::LoadJsonFromFile(const std::string& filename) {
   const auto path = PrivateFolder() / filename;
   const auto saved = ReadSaved(filename);

@@ -20,7 +20,9 @@ class WriteReadDJsonData : public Component {
 
   void SetAside(const std::string& filename);  // the text is sound, but no such record
 
-  void Created() override { _instance = this; }
+  void Created() override;
+  // Set by SdkFuc, the way to the outside services, which joins the save service on its object.
+  static inline void (*whenCreated)(SceneObject* object) = nullptr;
 };
 
 // A manager's record from its file. False, and the record as it was: there is none, or a damaged

@@ -377,6 +377,10 @@ void SoldierMgr::DieCaptain() {
   }
 }
 
+void SoldierMgr::SetReviveEffectObj(const SceneObject* effect) {
+  _revive->ShowWhereTheyFell(effect);
+}
+
 void SoldierMgr::OpenGameOverUI() {
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->SetData(GameSettlementState::Defeated,

@@ -88,6 +88,7 @@ class SoldierMgr : public Component {
   void DiePlayer(SceneObject* unit);
   void DieLandSolid(SceneObject* unit);
   void OpenGameOverUI();
+  void SetReviveEffectObj(const SceneObject* effect);  // for a squad that has come back
 
   // What each member asks
   int HandleOnGetSoldierCount() const { return static_cast<int>(_soldiers.size()); }

@@ -2,6 +2,7 @@
 
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/ReviveUI.h"
+#include "game/foundation/effects/Effects.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -35,6 +36,11 @@ void SquadRevive::ReviveInit() {
   squad.InspectScout();
   if (!squad.InspectRoleType(DataStruct::RoleType::Role_Doc))
     SoldierMgr::_is_revive = false;  // nobody is left to show it
+}
+
+void SquadRevive::ShowWhereTheyFell(const SceneObject* effect) {
+  constexpr float kBegins = .2f, kShows = 8.8f;  // seconds
+  CallLater([=, this] { ShowEffect(effect, Get<SoldierMgr>()->_BirthPoint, kShows); }, kBegins);
 }
 
 // The flash belongs to the HUD, which outlives a battle that is left in the middle of it.

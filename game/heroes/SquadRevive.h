@@ -11,6 +11,7 @@ class SquadRevive : public Component {
   bool Begin();  // false: the battle is lost
   Routine Revive();
   void ReviveInit();
+  void ShowWhereTheyFell(const SceneObject* effect);
 
   void Destroyed() override;
 };

@@ -3,7 +3,6 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
-#include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/Enemies.h"
@@ -16,9 +15,9 @@
 REGISTER(FrozenLogic, RoleBase)
 
 namespace {
-constexpr float kBetweenThrows = .2f;                                     // seconds
-constexpr float kReviveShowBegins = .2f, kReviveShows = 8.8f, kSafe = 3;  // seconds
-constexpr float kRepelRange = 20, kRepelsBy = 12;                         // units
+constexpr float kBetweenThrows = .2f;                // seconds
+constexpr float kReviveShowBegins = .2f, kSafe = 3;  // seconds
+constexpr float kRepelRange = 20, kRepelsBy = 12;    // units
 }  // namespace
 
 void FrozenLogic::SetRoleData(RoleType type) {
@@ -97,13 +96,13 @@ void FrozenLogic::EndBoost() {
 void FrozenLogic::Started() {
   if (!_is_join || !std::exchange(SoldierMgr::_is_revive, false)) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::复活击退);
+  SoldierMgr::_instance->SetReviveEffectObj(_revive_role_buffeffect_obj);
   CallLater(&FrozenLogic::SKill_FHZ, kReviveShowBegins);
   CallLater(&FrozenLogic::RepelAll, kReviveShowBegins);
 }
 
 void FrozenLogic::SKill_FHZ() {
   PlaySkillEffectSound(Female);
-  ShowEffect(_revive_role_buffeffect_obj, SoldierMgr::_instance->_BirthPoint, kReviveShows);
   for (RoleController* hero : SoldierMgr::Squad()) hero->Protect(fuhuozhao, kSafe);
   ReportSkill(RoleType::Role_Doc);
 }

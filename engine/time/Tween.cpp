@@ -68,19 +68,21 @@ std::shared_ptr<TweenRun> NewRun() {
 vec4 RestOf(const TweenStep& next) {
   vec4 rest = next.read();
   const Owner& owner = owners[{next.target, next.property}];
+  const auto take = [&](const TweenStep& step) {
+    const bool isRunning = step.offset && step.begun && !step.done;
+    if (!isRunning || step.target != next.target || step.property != next.property) return;
+    for (int i = 0; i < 4; i++)
+      if (owner.axis[i] == step.begun) rest[i] = step.from[i];
+  };
   for (const auto& run : runs)
-    for (const TweenStep& step : run->steps)
-      for (int i = 0; i < 4 && !run->over && step.begun && step.offset; i++)
-        if (step.target == next.target && step.property == next.property &&
-            owner.axis[i] == step.begun)
-          rest[i] = step.from[i];
+    if (!run->over) std::ranges::for_each(run->steps, take);
   return rest;
 }
 
 void Begin(TweenStep& step) {
-  step.from = !step.read ? step.from : step.offset ? RestOf(step) : step.read();
   step.begun = ++beginnings;
   if (!step.read) return;
+  step.from = step.offset ? RestOf(step) : step.read();
   if (step.relative) step.to += step.from;
   if (!step.property) return;
   Owner& owner = owners[{step.target, step.property}];

@@ -140,6 +140,15 @@ TEST_F(Tweens, PunchesAndShakesLeaveItInItsPlaceHoweverManyOverlap) {
   EXPECT_EQ(object->Scale(), vec3(2));
 }
 
+TEST_F(Tweens, APunchGoesBackToWhereItsTargetWasPutSinceTheLastOne) {
+  Sequence().Append(Punch(object, {0, 15, 0}, 0.1f)).Wait(5);
+  Frames(20);
+  object->SetLocalPosition({7, 7, 0});
+  Punch(object, {0, 15, 0}, 0.1f);
+  Frames(20);
+  EXPECT_EQ(object->LocalPosition(), vec3(7, 7, 0));
+}
+
 TEST_F(Tweens, EasesBeginAtNoughtAndEndAtOne) {
   for (int ease = Linear; ease <= OutBounce; ease++) {
     EXPECT_NEAR(Eased(EaseKind(ease), 0), 0, 0.001f) << ease;

@@ -16,6 +16,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
+#include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "engine/play/MessageBox.h"
 #include "engine/play/Program.h"
@@ -56,6 +57,17 @@ void KeepPlaceForLog() {
 void LookForContent() {
   if (!std::filesystem::exists(ContentPath("build.json")))
     throw std::runtime_error("Box Squad does not find its content in " + ContentPath().string());
+}
+
+// With wrong ones nothing would be saved, or what was saved would be refused.
+void LookForSettings() {
+  const LogRecorder log;
+  Build::Reset();
+  if (const auto errors = log.Lines(); !errors.empty())
+    throw CannotPlay("ContentDamaged", errors[0].source + ": " + errors[0].text);
+  constexpr std::string_view text = "{}";
+  if (DecipherSave(EncipherSave(text).value_or("")) != text)
+    throw CannotPlay("ContentDamaged", "saveKey: it needs 32 characters, none of them a blank");
 }
 
 // Without one of these the window would stay empty for ever.
@@ -103,6 +115,7 @@ int main(int count, char** texts) {
       fmt::print("Box Squad {}\n", Build::Text("version"));
       return 0;
     }
+    LookForSettings();
     std::signal(SIGPIPE, SIG_IGN);  // nobody has to read the log
     SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
     ReadTables();

@@ -1,22 +1,22 @@
 #include "engine/platform/Build.h"
 
 #include <cstdlib>
-#include <nlohmann/json.hpp>
 #include <set>
 
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseJson.h"
 
 namespace {
 using Json = nlohmann::json;
 
 void Merge(Json& values, const std::filesystem::path& path) {
-  const auto text = ReadFile(path);
-  const Json more = text ? Json::parse(*text, nullptr, false) : Json();
+  std::string problem = "no readable build settings";
+  const Json more = ParseJson(ReadFile(path).value_or("null"), &problem);
   if (more.is_object())
     values.update(more);
   else
-    Error(path.string(), "no readable build settings");
+    Error(path.string(), "{}", problem);
 }
 
 Json Read() {

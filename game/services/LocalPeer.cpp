@@ -33,6 +33,14 @@ std::string RunningNow(const std::string& offers) {
   return all.dump();
 }
 
+// Whatever the version is, "{version}:true" switches something on in this build.
+std::string ForThisVersion(std::string flags) {
+  constexpr std::string_view any = "{version}";
+  for (size_t at; (at = flags.find(any)) != flags.npos;)
+    flags.replace(at, any.size(), Build::Text("version"));
+  return flags;
+}
+
 // What a gift code is worth; unknown ones have the status 2.
 std::string CodeAnswer(const std::string& codes, const std::string& request) {
   std::string code = JsonNode::Parse(request)["redeemcode"].Text();
@@ -58,6 +66,7 @@ std::string DataFor(const WebRequest& request, const Replies& instead) {
   if (name == "Serverinfo") return "{\"timestamp\":" + std::to_string(UtcSeconds()) + "}";
   const std::string data = ReadData(name);
   if (name == "Consume") return CodeAnswer(data, request.body);
+  if (name == "Sync") return ForThisVersion(data);
   return name == "GetActivitiesWithChannel" ? RunningNow(data) : data;
 }
 

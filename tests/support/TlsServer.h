@@ -16,16 +16,7 @@
 #include "engine/platform/Web.h"
 #include "engine/play/Driver.h"
 #include "tests/support/Project.h"
-
-// What a command prints, without the last line break.
-inline std::string Shell(const std::string& command) {
-  std::string said;
-  std::FILE* pipe = popen(command.c_str(), "r");
-  for (int letter; (letter = std::fgetc(pipe)) != EOF;) said += static_cast<char>(letter);
-  EXPECT_EQ(pclose(pipe), 0) << command;
-  while (said.ends_with('\n')) said.pop_back();
-  return said;
-}
+#include "tests/support/Shell.h"
 
 class TlsServer {
  public:

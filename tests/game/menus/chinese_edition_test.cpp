@@ -35,6 +35,7 @@
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 #include "tests/support/Offer.h"
+#include "tests/support/ReleaseKeys.h"
 #include "tests/support/TlsServer.h"
 
 using namespace std::chrono_literals;
@@ -303,20 +304,15 @@ TEST_F(ChineseEdition, AGameThatComesWithTheLoginBringsItsSettings) {
 }
 
 // ----------------------------------------------------------------------------------------- update
-// The commands that a release is signed with, as the page has them.
-std::string SigningCommands() {
-  const std::string page = *ReadFile(ProjectPath("docs/saves-and-platform.md"));
-  const size_t begin = page.find("```sh\n", page.find("### A forced update")) + 6;
-  return page.substr(begin, page.find("```", begin) - begin);
-}
-
 TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
+  Build::Set("versionCode", 1);
   TlsServer server;
-  server.Replies("box-squad.deb", std::string(3 << 20, 'p'));
-  const std::string in = "cd " + Quoted(server.folder) + "\n";
-  const std::string strangersKey = Shell(in + SigningCommands() + "rm update-key.pem");
-  const std::string key = Shell(in + SigningCommands());
-  const std::string link = server.Address() + "/good/box-squad.deb";
+  server.Replies("package", std::string(3 << 20, 'p'));
+  const std::string strangersKey = MakeReleaseKeys(server.folder),
+                    key = MakeReleaseKeys(server.folder);
+  Shell("cd " + Quoted(server.folder) + "\nmkdir build; version=1.0.1 code=2 package=package\n" +
+        ExampleAfter("**5. Sign.**", "docs/release.md") + "mv build/* .");
+  const std::string link = server.Address() + "/good/box-squad-1.0.1.deb";
   const std::filesystem::path folder = PrivateFolder() / "Download";
   const struct {
     std::string what, link, key;
@@ -325,7 +321,8 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   } updates[] = {
       {"no link", "", key, 2, "更新链接失效"},
       {"open to all", "http" + link.substr(5), key, 2, "更新失败，请重新更新"},
-      {"broken off", server.Address() + "/half/box-squad.deb", key, 2, "更新失败，请重新更新"},
+      {"broken off", server.Address() + "/half/box-squad-1.0.1.deb", key, 2,
+       "更新失败，请重新更新"},
       {"full disk", link, key, 2, "更新无法保存，请先清理磁盘空间，再重新更新"},
       {"whole", link, key, 2, ""},
       {"of a stranger", link, strangersKey, 2, "下载的文件不是我们的更新，已删除。请重新更新"},

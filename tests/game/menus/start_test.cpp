@@ -49,7 +49,7 @@ TEST_F(Start, WhoPlayedBeforeSeesStudioAndTitleAndThenTheMenu) {
   drive::Seconds(0.5f);
   EXPECT_TRUE(drive::IsShown("Studio"));
   EXPECT_FALSE(Reaches("MainUIScene", 6));
-  EXPECT_EQ(drive::TextAt("Version"), "ver:1.0.0");
+  EXPECT_EQ(drive::TextAt("Version"), "ver:" + Build::Text("version"));
   ASSERT_TRUE(Reaches("MainUIScene", 1));
   EXPECT_TRUE(drive::IsShown("Opening/Title"));  // it fades from the menu
   EXPECT_FALSE(Hub().is_entergame);

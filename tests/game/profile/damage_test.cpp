@@ -1,4 +1,6 @@
 // What a player owns outlives any damage to one file, and a start with short tables.
+#include <gmock/gmock.h>
+
 #include <fstream>
 
 #include "engine/content/Blueprint.h"
@@ -20,6 +22,7 @@
 #include "tests/support/Profile.h"
 #include "tests/support/Project.h"
 #include "tests/support/RandomPlayer.h"
+#include "tests/support/Shell.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -259,20 +262,33 @@ std::string Shortened(const std::string& table) {  // to its first and its last 
   return first == last ? "" : text.substr(0, first) + text.substr(last);
 }
 
-// Starts the program itself: it ends before it looks for a saved game.
-TEST_F(Veteran, IsToldFileAndLineOfATableThatCannotBeRead) {
+// Starts the program itself, which has to end before it looks for a saved game.
+std::string ToldAtTheStart(const std::string& variable, const std::string& value) {
   const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "box-squad";
-  ASSERT_TRUE(fs::exists(program)) << "build it first";
+  EXPECT_TRUE(fs::exists(program)) << "build it first";
+  const Output said = OutputOf(variable + "=" + Quoted(value) + " " + Quoted(program) + " 2>&1");
+  EXPECT_EQ(said.status, 1) << value;
+  return said.text;
+}
+
+TEST_F(Veteran, IsToldWhichSettingsOfABuildCannotSave) {
+  const std::string file = PrivateFolder() / "release.json";
+  const std::pair<const char*, const char*> settings[] = {
+      {R"({"saveKey": "0123456789abcdef0123456789abcde"})", "saveKey"},
+      {R"({"saveKey": "0123456789abcdef 123456789abcdef"})", "saveKey"},
+      {R"({"saveKey": "0123456789abcdef0123456789abcdef",})", "release.json: "}};
+  for (const auto& [text, place] : settings) {
+    WriteFile(file, text);
+    EXPECT_THAT(ToldAtTheStart("BOX_SQUAD_BUILD", file), testing::HasSubstr(place));
+  }
+}
+
+TEST_F(Veteran, IsToldFileAndLineOfATableThatCannotBeRead) {
   for (const std::string& table : Tables())
     for (const Broken& broken : BrokenOnes(table)) {
       const OtherContent content(table, broken.text);
-      const std::string command =
-          fmt::format("BOX_SQUAD_CONTENT={} {} 2>&1", Quoted(ContentFolder()), Quoted(program));
-      FILE* output = popen(command.c_str(), "r");
-      std::string told(4096, '\0');
-      told.resize(fread(told.data(), 1, told.size(), output));
-      EXPECT_EQ(WEXITSTATUS(pclose(output)), 1) << table;
-      EXPECT_NE(told.find(broken.place), told.npos) << broken.place << "\n" << told;
+      EXPECT_THAT(ToldAtTheStart("BOX_SQUAD_CONTENT", ContentFolder()),
+                  testing::HasSubstr(broken.place));
     }
 }
 

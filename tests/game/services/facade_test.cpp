@@ -148,14 +148,15 @@ void Configure(const std::string& map) {
 }
 
 TEST_F(Facade, ServerFlagsAreOffUntilTheServerSaysTrue) {
+  Build::Set("version", "1.0.3");
   int told = 0;
   EXPECT_FALSE(SdkHolder::OpenChestBtn());
   Configure(
-      R"({"oneKeyOpenChest":"true","towerInitAd":"True","redeeminfo":"broken,1.0.0:true,1.0.4:false"})");
+      R"({"oneKeyOpenChest":"true","towerInitAd":"True","redeeminfo":"broken,1.0.3:true,1.0.4:false"})");
   EXPECT_TRUE(SdkHolder::OpenChestBtn());
   EXPECT_FALSE(SdkHolder::IsTowerDefenseInitStrengthAd());
   EXPECT_TRUE(SdkHolder::IsOpenTime());
-  Configure(R"({"redeeminfo":"1.0.3:true"})");
+  Configure(R"({"redeeminfo":"1.0.2:true"})");
   EXPECT_FALSE(SdkHolder::IsOpenTime());
   SdkHelper::Reset();
   SdkHelper::whenConfigured = [&] { ++told; };

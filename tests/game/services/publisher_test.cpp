@@ -128,12 +128,12 @@ TEST_F(Publisher, EachOperationIsSignedAndUnderstoodOverTls) {
 TEST_F(Publisher, PlainAnswersOfTheServiceAreUnderstood) {
   TlsServer server;
   server.Use();
-  server.Replies("GetAppVersion", R"({"code":200,"data":{"version":"2"}})");
+  server.Replies("GetAppVersion", ExampleAfter("**6. Publish.**", "docs/release.md"));
   const ServiceCall version = [](const auto& hear) { KestromService::GetAppVersion("", hear); };
   const ServiceCall ofChannel = [](const auto& hear) {
     KestromService::GetGameServerVersion(3, hear);
   };
-  EXPECT_EQ(Ask(version), R"(1 {"version":"2"})");
+  EXPECT_THAT(Ask(version), testing::StartsWith(R"(1 {"versionCode":2,)"));
   server.Replies("GetAppVersion", R"({"code":2100,"data":5})");
   EXPECT_EQ(Ask(version), "2 2100");
   EXPECT_EQ(Ask(ofChannel), "1 5");

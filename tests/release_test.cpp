@@ -1,0 +1,66 @@
+// What would cost players their progress, or the way to the next update, is never packed.
+#include <gmock/gmock.h>
+
+#include "tests/support/ReleaseKeys.h"
+#include "tests/support/TestMachine.h"
+
+using testing::HasSubstr;
+
+namespace {
+class Release : public TestMachine {
+ protected:
+  const std::string folder = PrivateFolder() / "release", kKey = "0123456789abcdef0123456789abcdef";
+
+  Output Pack(const std::string& settings = "release.json") {
+    return OutputOf("cd " + Quoted(folder) + " && python3 " +
+                    Quoted(ProjectPath("packaging/settings.py")) + " content " + settings +
+                    " 2>&1");
+  }
+  std::string With(const std::string& name, const std::string& value) const {
+    return R"({"saveKey": ")" + kKey + R"(", ")" + name + "\": " + value + "}";
+  }
+};
+
+TEST_F(Release, TakesTheKeysThatTheDocsMake) {
+  MakeReleaseKeys(folder);
+  EXPECT_EQ(Pack().text, Build::Text("version"));
+  EXPECT_EQ(ReadFile(folder + "/content/release.json"), ReadFile(folder + "/release.json"));
+}
+
+TEST_F(Release, IsRefusedWithWhatIsWrong) {
+  MakeReleaseKeys(folder);
+  const std::pair<std::string, std::string> cases[] = {
+      {"", "release.json cannot be read"},
+      {"{\n\"saveKey\": \"" + kKey + "\",\n}", "line "},
+      {"{}", "\"saveKey\" has to be one of its own"},
+      {With("savekey", "\"\""), "\"savekey\" is no setting"},
+      {With("versionCode", "\"2\""), "\"versionCode\" has to be written like"},
+      {With("version", "\"v2\""), "\"version\" is \"v2\""},
+      {With("saveKey", "\"" + kKey.substr(1) + "\""), "\"saveKey\" has 31 characters"},
+      {With("saveKey", "\"" + kKey.substr(1) + " \""), "\"saveKey\" has a blank"},
+      {With("earlierSaveKeys", "\"" + kKey + " old\""), "\"earlierSaveKeys\" has 3 characters"},
+      {With("updateKey", "\"\""), "\"updateKey\" is not the public half"}};
+  for (const auto& [settings, said] : cases) {
+    WriteFile(folder + "/release.json", settings);
+    const Output refused = Pack();
+    EXPECT_NE(refused.status, 0) << settings;
+    EXPECT_THAT(refused.text, HasSubstr(said));
+    EXPECT_THAT(refused.text, Not(HasSubstr(kKey.substr(1)))) << "keys are secrets";
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder + "/content/release.json"));
+}
+
+// A fresh clone has none. New ones would refuse what players have saved, and sign no update for
+// them.
+TEST_F(Release, IsNeverPackedWithoutItsKeys) {
+  MakeReleaseKeys(folder);
+  Shell("cd " + Quoted(folder) + " && mkdir away && mv release.json update-key.pem away");
+  EXPECT_THAT(Pack().text, HasSubstr("release.json cannot be read"));
+  Shell("cd " + Quoted(folder) + " && cp away/release.json .");
+  EXPECT_THAT(Pack().text, HasSubstr("update-key.pem is missing"));
+  Shell("cd " + Quoted(folder) +
+        " && openssl ecparam -name prime256v1 -genkey -noout -out update-key.pem");
+  EXPECT_THAT(Pack().text, HasSubstr("\"updateKey\" is not the public half"));
+  EXPECT_EQ(Pack("").text, Build::Text("version")) << "a trial package";
+}
+}  // namespace

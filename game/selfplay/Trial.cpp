@@ -108,8 +108,7 @@ void PassUpTo(int last) {
 void Bring(const std::vector<RolesDataSave*>& heroes, float share) {
   // As EQUIPMENT in tools/tables/combat_curves.py: gloves, coat and hat.
   const int common = 1 + static_cast<int>(share * 189);
-  const std::pair<int, int> gear[] = {
-      {1, (common - 15) / 9}, {101, common / 130}, {201, common / 35}};
+  const std::pair<int, int> gear[] = {{1, (common - 5) / 30}, {101, 0}, {201, (common + 60) / 85}};
   for (RolesDataSave* hero : heroes) {
     std::vector<std::pair<int, int>> steps;
     for (const auto& row : ReadRolesData::_instance->RolesDataList)

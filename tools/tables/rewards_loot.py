@@ -1,21 +1,17 @@
 """Chests, loot libraries, gift packs and airdrops."""
 from cells import cell, neat
+from combat_heroes import HEROES
 
 HOUR = 3600
-HEROES = range(1, 15)
 GOLD, DIAMOND, SHOVEL, CHEST, MEDAL = 1, 2, 3, 4, 5  # item kinds of the loot libraries
-
-# How often a card chest picks a hero: those of a squad alike, or one would stay behind. The rare ones join the better chests;
-# a hidden hero is drawn only once the player owns it.
-CARD_WEIGHT = dict.fromkeys((1, 2, 5, 6, 12, 4, 7, 8, 9), 2)
-RARE_CARD_WEIGHT = dict.fromkeys((3, 10, 11, 13, 14), 1)
 
 
 def chests():
     gold, gems, cards, equipment = 1, 2, 3, 4
     free, diamonds = 1, 2
-    common = cell(*CARD_WEIGHT.items())
-    everyone = cell(*(CARD_WEIGHT | RARE_CARD_WEIGHT).items())
+    # Those of a squad are picked alike, or one would stay behind; a hidden hero only once the player owns him.
+    everyone = [(type, hero.cards) for type, hero in HEROES.items() if hero.cards]
+    common = [(type, cards) for type, cards in everyone if HEROES[type].unlock is not None]
 
     def pieces(slots):
         return cell(*((hero * 1000 + slot, weight) for slot, weight in slots for hero in HEROES))
@@ -38,11 +34,12 @@ def chests():
     # Card chests by rank: fragments, hours until open, who is inside. Each holds some for nine heroes, and many, or luck would
     # leave one of them far behind.
     ranks = [(1, 72, 120, 1, common), (2, 144, 216, 3, common), (3, 240, 360, 6, everyone), (4, 480, 720, 12, everyone)]
-    for rank, low, high, hours, content in ranks:
+    for rank, low, high, hours, who in ranks:
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0
-        rows.append(chest(id, cards, low, high, better, diamonds, rank, 9, content, hours * HOUR))
-        rows.append(chest(id + 1, cards, low, high, 0, free, rank, 9, content, hours * HOUR))
+        inside = {"rank": rank, "heroes": min(9, len(who)), "content": cell(*who), "time": hours * HOUR}
+        rows.append(chest(id, cards, low, high, better, diamonds, **inside))
+        rows.append(chest(id + 1, cards, low, high, 0, free, **inside))
     return sorted(rows, key=lambda row: row["ID"])
 
 

@@ -51,11 +51,13 @@ void RemoveOutdated(const fs::path& current) {
 
 // A misspelt word would have no effect, and nobody would hear why.
 void Check(const bake::Recipe& kind) {
-  static const std::set<std::string> others{"name", "like", "crowd"},
+  static const std::set<std::string> others{"name", "like"},
       numbers{"loud", "peak", "rank", "most", "gap", "room", "vary", "takes"};
   for (const auto& [word, value] : kind.words) {
-    if (others.contains(word)) continue;
-    if (!numbers.contains(word))
+    if (word == "crowd" ? value == "yes" || value == "no" : others.contains(word)) continue;
+    if (word == "crowd")
+      bake::Complain(kind, "crowd is neither yes nor no: " + value);
+    else if (!numbers.contains(word))
       bake::Complain(kind, "what is " + word + "?");
     else if (!ParseNumber<double>(value))
       bake::Complain(kind, word + " is not a number: " + value);
@@ -71,7 +73,7 @@ Sound Describe(const bake::Book& book, const bake::Recipe& recipe, const bake::R
   sound.loops = bake::Loops(recipe);
   sound.music = bake::IsMusic(recipe);
   if (sound.music) sound.openings = bake::OpeningsOf(recipe);
-  sound.crowd = kind.Has("crowd");
+  sound.crowd = kind.Is("crowd");
   if (kind.Has("rank")) sound.rank = float(kind.Number("rank", 0));
   if (kind.Has("room")) sound.room = float(bake::Gain(kind.Number("room", 0)));
   sound.takes = std::max(1, int(recipe.Number("takes", kind.Number("takes", 1))));
@@ -164,7 +166,7 @@ void SoundBank::PrepareAll() {
   std::lock_guard lock(mutex_);
   for (const auto& [name, entry] : entries_)
     for (int take = 0; take < entry->sound.takes; ++take) {
-      const bool first = entry->recipe->Has("first");
+      const bool first = entry->recipe->Is("first");
       const bool music = entry->sound.music;
       auto& wishes = first ? urgent_ : music ? music_ : effects_;
       wishes.insert(first && !music ? wishes.begin() : wishes.end(), {entry.get(), take});

@@ -15,6 +15,7 @@ struct Recipe {
 
   bool Has(const std::string& key) const { return words.contains(key); }
   std::string Word(const std::string& key, const std::string& otherwise = "") const;
+  bool Is(const std::string& key) const { return Word(key) == "yes"; }
   double Number(const std::string& key, double otherwise) const;
   std::string Name() const;  // a line is known by its player
 };

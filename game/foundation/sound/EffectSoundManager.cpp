@@ -22,7 +22,7 @@ struct Sustained {
 };
 std::unordered_map<EffectSoundType, const Sound*> EffectSoundDic;
 std::vector<Ref<AudioSource>> effectAudioRources;  // playing once
-std::unordered_map<EffectSoundType, Sustained> sustainAudioRources;
+std::unordered_map<const Sound*, Sustained> sustainAudioRources;
 Map<const Sound*, Ref<AudioSource>> LoopAudioRources;
 // By target.
 std::unordered_map<Ref<SceneObject>, Ref<AudioSource>> AudioRources_3D;
@@ -145,11 +145,16 @@ void EffectSoundManager::PlayOwn(AudioSource* source) {
 }
 
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* owner) {
+  PlaySingleSustainMusic(ClipOf(type), owner);
+}
+
+void EffectSoundManager::PlaySingleSustainMusic(const Sound* sound, SceneObject* owner) {
+  const auto type = static_cast<EffectSoundType>(sound ? sound->number : -1);
   const bool counts = type >= EffectSoundType::计数_卡片 && type <= EffectSoundType::计数_钻石;
-  if (!_Instance || (isBattleOver && !counts)) return;
-  Sustained& sound = sustainAudioRources[type];
-  sound.owners.insert(owner ? owner : _Instance->object);
-  if (!sound.source) sound.source = AddSource(ClipOf(type), true, EffectVolume());
+  if (!_Instance || !sound || (isBattleOver && !counts)) return;
+  Sustained& sustained = sustainAudioRources[sound];
+  sustained.owners.insert(owner ? owner : _Instance->object);
+  if (!sustained.source) sustained.source = AddSource(sound, true, EffectVolume());
 }
 
 void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
@@ -158,14 +163,18 @@ void EffectSoundManager::PlaySingleSustainMusic(EffectSoundType type, SceneObjec
 }
 
 void EffectSoundManager::StopSingleSustainMusic(EffectSoundType type, SceneObject* owner) {
-  const auto found = sustainAudioRources.find(type);
+  StopSingleSustainMusic(ClipOf(type), owner);
+}
+
+void EffectSoundManager::StopSingleSustainMusic(const Sound* sound, SceneObject* owner) {
+  const auto found = sustainAudioRources.find(sound);
   if (found == sustainAudioRources.end()) return;
   found->second.owners.erase(owner ? owner : _Instance->object);
   EndUnowned();
 }
 
 void EffectSoundManager::EndUnowned() {
-  for (auto& [type, sound] : sustainAudioRources) {
+  for (auto& [clip, sound] : sustainAudioRources) {
     std::erase_if(sound.owners, [](const Ref<SceneObject>& owner) { return !owner; });
     if (sound.owners.empty()) StopAndDestroy(sound.source);
   }
@@ -190,7 +199,7 @@ void EffectSoundManager::PlayOnTarget(EffectSoundType type, SceneObject* target,
 void EffectSoundManager::StopSingleSustainMusic(SceneObject* target) {
   const auto found = AudioRources_3D.find(target);
   if (found != AudioRources_3D.end() && found->second) found->second->Stop();
-  for (auto& [type, sound] : sustainAudioRources) sound.owners.erase(target);
+  for (auto& [clip, sound] : sustainAudioRources) sound.owners.erase(target);
   EndUnowned();
 }
 
@@ -226,7 +235,7 @@ void EffectSoundManager::StopSingleSustainMusic3D(AudioSource* source) {
 }
 
 void EffectSoundManager::StopAllSustained() {
-  for (const auto& [type, sound] : sustainAudioRources) StopAndDestroy(sound.source);
+  for (const auto& [clip, sound] : sustainAudioRources) StopAndDestroy(sound.source);
   sustainAudioRources.clear();
   for (AudioSource* source : World::All<AudioSource>())
     if (source->loop && source->clip && !source->clip->music) source->Stop();
@@ -280,7 +289,7 @@ Routine EffectSoundManager::AudioEffectFadeOut() {
 
 void EffectSoundManager::ClearAllMusic() {
   for (const auto& source : effectAudioRources) StopAndDestroy(source);
-  for (const auto& [type, sound] : sustainAudioRources) StopAndDestroy(sound.source);
+  for (const auto& [clip, sound] : sustainAudioRources) StopAndDestroy(sound.source);
   for (const auto& [type, source] : LoopAudioRources) StopAndDestroy(source);
   for (const auto& [target, source] : AudioRources_3D)
     if (source) source->Stop();
@@ -297,7 +306,7 @@ void EffectSoundManager::SetSwitches(bool effects, bool music) {
 
 void EffectSoundManager::SetEffectVolume(float volume) {
   for (const auto& source : effectAudioRources) SetVolume(source, volume);
-  for (const auto& [type, sound] : sustainAudioRources) SetVolume(sound.source, volume);
+  for (const auto& [clip, sound] : sustainAudioRources) SetVolume(sound.source, volume);
   for (const auto& [target, source] : AudioRources_3D) SetVolume(source, volume);
   for (AudioSource* source : World::All<AudioSource>())  // wind and rain
     if (source->playsWhenShown) source->volume = volume;

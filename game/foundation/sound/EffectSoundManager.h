@@ -32,10 +32,12 @@ class EffectSoundManager : public Component {
   // Until stopped, or until the last of its owners is gone; at most one of each sound that has no
   // target. Behind a result only counting is heard.
   static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* owner = nullptr);
+  static void PlaySingleSustainMusic(const Sound* sound, SceneObject* owner);
   static void PlaySingleSustainMusic(EffectSoundType type, SceneObject* target,
                                      AudioSource* source);
   static void PlaySingleSustainMusic3D(EffectSoundType type, AudioSource* source);
   static void StopSingleSustainMusic(EffectSoundType type, SceneObject* owner = nullptr);
+  static void StopSingleSustainMusic(const Sound* sound, SceneObject* owner);
   static void StopSingleSustainMusic(SceneObject* target);  // all of its own
   static void StopSingleSustainMusic3D(AudioSource* source);
   static void StopAllSustained();                          // the battle is over

@@ -1,7 +1,5 @@
 #include "game/foundation/sound/NamedSound.h"
 
-#include <optional>
-
 #include "engine/audio/Audio.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/ParseNumber.h"
@@ -11,29 +9,25 @@
 namespace {
 
 // By its name or its number.
-std::optional<EffectSoundType> SoundNamed(const std::string& name) {
-  if (const Sound* sound = Audio::Find(name)) return static_cast<EffectSoundType>(sound->number);
-  if (const auto number = ParseNumber<int>(name)) return static_cast<EffectSoundType>(*number);
+const Sound* SoundNamed(const std::string& name) {
+  if (const Sound* sound = Audio::Find(name)) return sound;
+  if (const auto number = ParseNumber<int>(name))
+    for (const Sound* sound : Audio::All())
+      if (sound->number >= 0 && sound->number == *number) return sound;
   Error("Sounds", "{}:音效不存在", name);
-  return {};
+  return nullptr;
 }
 
 }  // namespace
 
 void PlaySoundNamed(const std::string& name) {
-  if (isBattleOver) return;
-  if (const Sound* sound = Audio::Find(name))
-    EffectSoundManager::PlaySingleMusic(sound);
-  else if (const auto numbered = SoundNamed(name))
-    EffectSoundManager::PlaySingleMusic(*numbered);
+  if (!isBattleOver) EffectSoundManager::PlaySingleMusic(SoundNamed(name));
 }
 
 void SustainSoundNamed(const std::string& name, SceneObject* owner) {
-  if (const auto sound = SoundNamed(name))
-    EffectSoundManager::PlaySingleSustainMusic(*sound, owner);
+  EffectSoundManager::PlaySingleSustainMusic(SoundNamed(name), owner);
 }
 
 void StopSoundNamed(const std::string& name, SceneObject* owner) {
-  if (const auto sound = SoundNamed(name))
-    EffectSoundManager::StopSingleSustainMusic(*sound, owner);
+  EffectSoundManager::StopSingleSustainMusic(SoundNamed(name), owner);
 }

@@ -232,6 +232,7 @@ TEST(SoundBank, NamesTheLineOfAMistakeInTheTableOfKinds) {
     const char *table, *text;
   } cases[] = {{R"(<kind name="k" rnak="3"/>)", "what is rnak?"},
                {R"(<kind name="k" rank="3 dB"/>)", "rank is not a number: 3 dB"},
+               {R"(<kind name="k" crowd="on"/>)", "crowd is neither yes nor no: on"},
                {R"(<kind name="k" rank=3/>)", "Error parsing element attribute"},
                {R"(<sound id="1" name="beep" kind="j"/>)", "no such kind"}};
   for (const auto& c : cases) {
@@ -243,6 +244,15 @@ TEST(SoundBank, NamesTheLineOfAMistakeInTheTableOfKinds) {
     EXPECT_EQ(log.Lines()[0].source, (folder.path / "kinds.xml:3").string());
     EXPECT_EQ(log.Lines()[0].text, c.text);
   }
+}
+
+TEST(SoundBank, NoMeansNo) {
+  const Folder folder;
+  folder.Write("beeps.xml", R"(<sounds><kind name="many" crowd="yes"/><kind name="one" crowd="no"/>
+    <sound id="-1" name="shot" kind="many"/><sound id="-1" name="shout" kind="one"/></sounds>)");
+  const SoundBank bank(folder.path, folder.path / "cache");
+  EXPECT_TRUE(bank.Find("shot")->crowd);
+  EXPECT_FALSE(bank.Find("shout")->crowd);
 }
 
 TEST(SoundBank, KeepsClipsAndRepairsBrokenOnes) {

@@ -13,6 +13,7 @@
 #include "engine/ui/Button.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "tests/support/TestMachine.h"
 
 namespace {
@@ -114,6 +115,10 @@ TEST_F(SoundService, ASustainedSoundExistsOnceAndCanStartAgain) {
   EXPECT_EQ(Sources().size(), 0u);
   Service::PlaySingleSustainMusic(重机枪);
   EXPECT_EQ(recorder.Count("重机枪"), 2);
+  for (const char* withoutNumber : {"heart", "塔_闪电"}) SustainSoundNamed(withoutNumber, hero);
+  StopSoundNamed("heart", hero);
+  EXPECT_EQ(recorder.Count("heart") + recorder.Count("塔_闪电"), 2);
+  EXPECT_EQ(Sources().size(), 2u);
 }
 
 TEST_F(SoundService, MusicFadesOutUnlessOtherMusicBegins) {

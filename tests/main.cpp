@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "engine/platform/Log.h"
+#include "game/services/LocalPeer.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Project.h"
 
 namespace {
 
@@ -58,6 +60,7 @@ void ExpectError(std::string part, int times) { expected.push_back({std::move(pa
 
 int main(int count, char** words) {
   testing::InitGoogleTest(&count, words);
+  answersOfTests = ProjectPath("tests/fixtures/Service");
   testing::UnitTest::GetInstance()->listeners().Append(new LogJudge);
   return RUN_ALL_TESTS();
 }

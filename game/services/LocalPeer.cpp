@@ -50,7 +50,10 @@ std::string CodeAnswer(const std::string& codes, const std::string& request) {
 }
 
 std::string ReadData(const std::string& name) {
-  return ReadFile(ContentPath("Service/" + name + ".json")).value_or("");
+  const std::string file = name + ".json";
+  if (!answersOfTests.empty())
+    if (auto data = ReadFile(answersOfTests / file)) return *data;
+  return ReadFile(ContentPath("Service") / file).value_or("");
 }
 
 bool IsForPartner(const WebRequest& request) {

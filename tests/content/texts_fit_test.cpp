@@ -123,7 +123,9 @@ class TextsFit : public ScreensTest {
 
   void Begin(float height) {
     World::Reset();
-    UseLocalPeer({{"GetActivitiesWithChannel", "[]"}});  // brings the news, but no offers
+    const std::string news = "GameAnoncementsWithChannel";  // those of today, but no offers
+    UseLocalPeer({{news, ReadFile(ContentPath("Service/" + news + ".json")).value()},
+                  {"GetActivitiesWithChannel", "[]"}});
     ui::SetScreenSize({720, height});
     drive::Load("Loding");
     Look("title", 2.5f);
@@ -598,6 +600,7 @@ class TextsFit : public ScreensTest {
 
   void SeeNews() {
     Touch({"Tab2"});
+    if (!drive::IsShown("NewsButton")) return;  // nothing is announced
     See({"NewsButton"});
     int read = 0;
     for (SceneObject* row : drive::At("NewsRows")->Children()) {

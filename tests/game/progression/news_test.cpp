@@ -147,7 +147,7 @@ TEST_F(News, NoneBeforeTheThirdStageAndNoneWithoutEntries) {
 TEST_F(News, ThatComeLateShowAtOnceAndALongLetterScrolls) {
   OpenMenu();
   EXPECT_FALSE(drive::IsShown("NewsButton"));
-  UseLocalPeer();
+  UseLocalPeer();  // answers with tests/fixtures/Service
   LoadingScene().GetHttpReuest();
   drive::Seconds(1);
   Touch({"NewsButton"});

@@ -31,7 +31,7 @@ void Defend(int layer) {
   trial::NewPlayer(LogLevel::Off);
   Chance::Seed(7);
   trial::StartForBattles();
-  for (int hero = 1; hero <= 14; hero++)
+  for (int hero = 1; hero <= DataStruct::kHeroNumber; hero++)
     RolesDataManage::_instance->UnlockRoleByType(DataStruct::RoleType(hero));
   auto& rules = ReadDefenseRelateData::_instance->defenseBaseProp;
   rules.TimesUIStrengthShow = 0;  // no cards: nobody is here to take them

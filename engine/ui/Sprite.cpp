@@ -46,20 +46,32 @@ class Table {
  private:
   Table() {
     const pugi::xml_node root = recipe::ReadRoot(ContentPath("ui/pictures.xml"));
-    const Reading file(root, {.elements = "picture"});
+    const Reading file(root, {.elements = "list picture"});
     for (pugi::xml_node node : root.children("picture")) {
-      const Reading here(
-          node, {"path size file model cut letters outline outlineSize", "with box image letters"});
-      if (!node.child("with")) Add(node, {});
-      for (pugi::xml_node with : node.children("with")) AddAll(node, with.first_attribute(), {});
+      const Reading here(node, {"path each size file model cut letters outline outlineSize",
+                                "with box image letters"});
+      const char* each = node.attribute("each").value();
+      const pugi::xml_node list = root.find_child_by_attribute("list", "name", each);
+      if (*each && !list) Complain("there is no list '{}'", each);
+      AddAll(node, {node, list}, {});
     }
   }
-  // One picture for every combination: id="01..10" counts, keeping its zeros.
-  void AddAll(pugi::xml_node node, pugi::xml_attribute word, Parameters words) {
-    if (!word) return Add(node, words);
+  // One picture for every combination of their rows.
+  void AddAll(pugi::xml_node node, std::vector<pugi::xml_node> lists, const Parameters& words) {
+    if (lists.empty()) return Add(node, words);
+    const pugi::xml_node list = lists.back();
+    lists.pop_back();
+    if (!list.child("with")) AddAll(node, lists, words);
+    for (pugi::xml_node with : list.children("with"))
+      AddRow(node, lists, with.first_attribute(), words);
+  }
+  // id="01..10" counts, keeping its zeros.
+  void AddRow(pugi::xml_node node, const std::vector<pugi::xml_node>& lists,
+              pugi::xml_attribute word, Parameters words) {
+    if (!word) return AddAll(node, lists, words);
     for (const std::string& value : recipe::Counted(word.value())) {
       words.Set(word.name(), value);
-      AddAll(node, word.next_attribute(), words);
+      AddRow(node, lists, word.next_attribute(), words);
     }
   }
   void Add(pugi::xml_node node, const Parameters& words) {

@@ -9,8 +9,8 @@
 
 struct Blow {
   int64_t damage = 0;
-  // How a zombie falls depends on it, and whether it is pushed back: only by the heroes of
-  // PushesBack in CommonMonsterBase_Hurt.cpp.
+  // How a zombie falls depends on it, and whether it is pushed back: only by heroes that
+  // do so (HeroKind.cpp).
   DataStruct::RoleType by = DataStruct::RoleType::No_Role;
   float push = 0;  // units; elites and bosses stand firm
 };

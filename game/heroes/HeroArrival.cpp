@@ -18,10 +18,10 @@
 #include "game/foundation/Walls.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Voices.h"
 
 REGISTER(HeroArrival, HeroAim)
 
@@ -166,7 +166,7 @@ void HeroArrival::ShowMerge() {
   _is_show_star = true;
   if (_synthesis_effect) _synthesis_effect->Play();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::士兵合成);
-  EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).merges);
+  EffectSoundManager::PlaySingleMusic(KindOf(_role_type).voice.merges);
 }
 
 // The other one leaps into him: he is white for a moment, pressed flat, then long.

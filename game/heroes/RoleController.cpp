@@ -21,12 +21,12 @@
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleBlood.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Voices.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/profile/PlayerDataManage.h"
@@ -286,5 +286,5 @@ void RoleController::Death() {
 }
 
 void RoleController::PlayDeathSoundEffect() {
-  EffectSoundManager::PlaySingleMusic(VoiceOf(_role_type).dies);
+  EffectSoundManager::PlaySingleMusic(KindOf(_role_type).voice.dies);
 }

@@ -7,11 +7,11 @@
 #include "engine/render/Camera.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
-#include "game/heroes/Voices.h"
 #include "game/monsters/MonsterBase.h"
 
 namespace {
@@ -56,7 +56,7 @@ Routine CallOut() {
   int call = 0;
   for (const Ref<RoleController>& hero : heroes) {
     if (!hero) continue;
-    const int first = static_cast<int>(VoiceOf(hero->_role_type).calls);
+    const int first = static_cast<int>(KindOf(hero->_role_type).voice.calls);
     EffectSoundManager::PlaySingleMusic(static_cast<EffectSoundType>(first + call++));
     co_await Seconds(kApart);
   }

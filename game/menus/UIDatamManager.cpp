@@ -14,12 +14,12 @@
 #include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/heroes/ActorCloth.h"
-#include "game/heroes/Voices.h"
 #include "game/menus/GM.h"
 #include "game/menus/start/AsynchronousLoad.h"
 #include "game/menus/start/LoadingScene.h"
@@ -37,20 +37,9 @@ using DataStruct::RoleType;
 
 namespace {
 
-constexpr const char* kHeroNames[] = {"士兵",   "护士",   "狙击手", "火箭筒兵", "霰弹枪",
-                                      "地雷兵", "厨师",   "望远镜", "猎人",     "通讯兵",
-                                      "忍者",   "无人机", "冰冻兵", "魔法师"};
-constexpr const char* kWeaponNames[] = {"机枪兵武器", "医务兵武器", "狙击手武器", "火箭手武器",
-                                        "霰弹兵武器", "工兵武器",   "厨师武器",   "侦察兵武器",
-                                        "猎人武器",   "通信兵武器", "忍者武器",   "游戏者武器",
-                                        "冰冻兵武器", "魔法师武器"};
 // Seconds: the loading screen, over what is taken apart already.
 constexpr float kComesDown = 0.35f;
 constexpr int kLoadingLayer = 7, kDisplayLayer = 14;  // of the animator
-
-bool IsHero(RoleType hero) {
-  return hero >= RoleType::Role_MachineGun && hero <= RoleType::Role_Magicboy;
-}
 }  // namespace
 
 void UIDatamManager::Created() {
@@ -153,7 +142,7 @@ const Sprite* UIDatamManager::GetRoleIcon(RoleType hero, int kind) const {
 }
 
 std::string UIDatamManager::PortraitName(RoleType hero, RoleType otherwise) {
-  return kHeroNames[static_cast<int>(IsHero(hero) ? hero : otherwise) - 1];
+  return KindOf(IsHero(hero) ? hero : otherwise).portrait;
 }
 
 std::string UIDatamManager::RankSuffix(RoleType hero) {
@@ -187,8 +176,7 @@ std::string UIDatamManager::GetRoleName(RoleType hero) {
 }
 std::string UIDatamManager::GetWeaponName(RoleType hero, int level) {
   if (!IsHero(hero)) Error("UIDatamManager", "获取武器名出错");
-  const char* weapon = IsHero(hero) ? kWeaponNames[static_cast<int>(hero) - 1] : "";
-  return GetText("武器名", fmt::format("{}{}名称", weapon, level));
+  return GetText("武器名", fmt::format("{}{}名称", KindOf(hero).weapon, level));
 }
 std::string UIDatamManager::GetRoleOccupation(RoleType hero) {
   return GetText("职业", fmt::format("角色{}职业", static_cast<int>(hero)));
@@ -199,7 +187,7 @@ void UIDatamManager::PlayRoleUp(RoleType hero) {
   const int call = Chance::Int(0, 3);
   if (IsHero(hero))
     EffectSoundManager::PlaySingleMusic(
-        EffectSoundType(static_cast<int>(VoiceOf(hero).calls) + call));
+        EffectSoundType(static_cast<int>(KindOf(hero).voice.calls) + call));
 }
 
 bool UIDatamManager::MapIsComplete(int stage) const {

@@ -13,6 +13,7 @@
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/GM.h"
@@ -32,39 +33,9 @@ constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death
 
-bool PushesBack(RoleType hero) {
-  return hero == RoleType::Role_MachineGun || hero == RoleType::Role_Sniper ||
-         hero == RoleType::Role_Shotgun || hero == RoleType::Role_Cook ||
-         hero == RoleType::Role_Scout;
-}
-
 // The models that fall in one way only.
 bool AlwaysFallsBack(int model) {
   return model == 1024 || model == 1025 || (model >= 1028 && model <= 1032);
-}
-
-const char* DeathBy(RoleType killer) {
-  switch (killer) {
-    case RoleType::Role_Medic:
-    case RoleType::Role_Scout:
-    case RoleType::Role_Ninja:
-    case RoleType::Role_Player:
-    case RoleType::No_Role:
-      return "Die1";
-    case RoleType::Role_MachineGun:
-    case RoleType::Role_Sniper:
-    case RoleType::Role_Cook:
-    case RoleType::Role_Hunter:
-    case RoleType::Role_Doc:
-    case RoleType::Role_Magicboy:
-      return "Die2";
-    case RoleType::Role_Rocketeer:
-    case RoleType::Role_Shotgun:
-    case RoleType::Role_Engineer:
-    case RoleType::Role_Signalman:
-      return "Die3";
-  }
-  return nullptr;
 }
 
 bool AreSparksHidden() { return GM::_instance && GM::_instance->m_HideHitEffect(); }
@@ -83,7 +54,7 @@ void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _
     MonsterDie(_type, false);
     return;
   }
-  if (PushesBack(_type)) EnemyRepel(_repel_number);
+  if (KindOf(_type).pushesBack) EnemyRepel(_repel_number);
   ShowHit();
 }
 
@@ -191,13 +162,13 @@ void CommonMonsterBase::Fall(RoleType killer) {
   if (Chance::Int(0, 5) == 0)
     EffectSoundManager::PlaySingleMusic3D(
         Chance::Int(0, 3) == 0 ? EffectSoundType::僵尸_死亡2 : EffectSoundType::僵尸_死亡1, _audio);
-  const char* clip = DeathBy(killer);
+  const char* clip = KindOf(killer).fells;
   if (clip == std::string_view("Die3")) {
     SetflyPoint();
     _is_fly = _target_obj != nullptr;
   }
   if (AlwaysFallsBack(ReadMonsterTable::_Instance->GetDataByID(_monster_id).Key)) clip = "Die1";
-  if (clip) _animation->Restart(clip);
+  _animation->Restart(clip);
   CallRepeating(&CommonMonsterBase::DieSink, 1, .1f);
   object->SetLayer(Layer::Grounds);
   StopMove();

@@ -4,6 +4,7 @@
 #include "game/bosses/BossBlood.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/profile/RolesDataManage.h"
 
 using DataStruct::RoleType;
@@ -44,19 +45,10 @@ void ShieldMonster::ShowWound(int64_t) {
 }
 
 bool ShieldMonster::Breaks(RoleType hero) {
-  switch (hero) {
-    case RoleType::Role_Rocketeer:
-    case RoleType::Role_Engineer:
-    case RoleType::Role_Doc:
-    case RoleType::Role_Magicboy:
-      return true;
-    case RoleType::Role_Signalman:
-      if (RolesDataManage::_instance->GetRoleAddEqData(hero).Weapon_Level >= kHeavySignalman)
-        return true;
-      break;
-    default:
-      break;
-  }
+  if (KindOf(hero).breaksBoards) return true;
+  if (hero == RoleType::Role_Signalman &&
+      RolesDataManage::_instance->GetRoleAddEqData(hero).Weapon_Level >= kHeavySignalman)
+    return true;
   if (++_other_attack_number < kRattles) return false;
   _other_attack_number = 0;
   return true;

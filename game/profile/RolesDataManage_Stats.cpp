@@ -93,9 +93,10 @@ std::vector<EqSkillData> BaseSkill(RoleType type) {
       return {{Time, 4}, {Shield, 20}};
     case RoleType::Role_Magicboy:
       return {{CD, 15}, {Attack, 100}};
-    default:
-      return {};
+    case RoleType::No_Role:
+      break;
   }
+  return {};
 }
 
 EqSkillData* Find(std::vector<EqSkillData>& stats, EqSkill_Type type) {
@@ -154,9 +155,10 @@ float RolesDataManage::AttackComputing(RoleType type, const RolesStruct& _data) 
       return shots * 0.8f * reach * blast / rate;
     case RoleType::Role_Doc:
       return reach * (static_cast<float>(_data.Shot) * 0.6f * attack) * blast / rate;
-    default:
-      return attack;
+    case RoleType::No_Role:
+      break;
   }
+  return attack;
 }
 
 float RolesDataManage::PowerOf(RoleType type) const {

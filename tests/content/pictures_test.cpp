@@ -11,6 +11,8 @@
 #include "engine/render/Effect.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Sprite.h"
+#include "game/foundation/tables/HeroKind.h"
+#include "game/menus/heroes/RoleModelControl.h"
 
 namespace {
 
@@ -51,11 +53,25 @@ TEST(InterfaceContent, EveryRowOfTheTablesHasItsPicture) {
       const std::string path = fmt::format(fmt::runtime(c.path), value);
       EXPECT_NE(Load<Sprite>(path), nullptr) << path;
     }
-  for (int hero = 1; hero <= 14; hero++)
-    for (int level = 1; level <= 10; level++) {
-      const std::string path = fmt::format("UI/Weapon/{:03}_{:02}_02", hero, level);
-      EXPECT_NE(Load<Sprite>(path), nullptr) << path;
-    }
+}
+
+TEST(InterfaceContent, EveryHeroHasHisPicturesAndHisToy) {
+  const auto expect = [](const std::string& path) {
+    EXPECT_NE(Load<Sprite>(path), nullptr) << path;
+  };
+  for (int hero = 1; hero <= DataStruct::kHeroNumber; hero++) {
+    const auto type = static_cast<DataStruct::RoleType>(hero);
+    const std::string name = KindOf(type).portrait;
+    for (const std::string& kind : {"1/" + name, "2/" + name + "初级", "3/" + name + "进阶"})
+      expect("UI/RoleIcon/" + kind);
+    for (int level = 1; level <= 10; level++)
+      expect(fmt::format("UI/Weapon/{:03}_{:02}_02", hero, level));
+    const Maybe<SceneObject> toy = LoadTemplate("parts/herotoys")->Child(hero - 1);
+    ASSERT_TRUE(toy) << "hero " << hero;
+    EXPECT_EQ(toy->Get<RoleModelControl>()->roleType, type);
+    EXPECT_TRUE(LoadTemplate(fmt::format("Prefab/Role/Player/Rank0/role_{}", hero)));
+  }
+  World::Reset();
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ void ExpectPaid(const List<RewardData>& rewards) {
       EXPECT_TRUE(ReadChestData::_instance->ChestDataList.Contains(number)) << number;
     }
     if (type == 6) {
-      EXPECT_TRUE(number >= 1 && number <= 14) << number;
+      EXPECT_TRUE(number >= 1 && number <= kHeroNumber) << number;
     }
   }
 }
@@ -281,7 +281,7 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
   std::set<int> joins = {1};
   for (const TwoIntValueClass& join : tower.defenseBaseProp.listUnLockRole)
     joins.insert(join.twoValue);
-  EXPECT_EQ(joins.size(), size_t{kHeroes});
+  EXPECT_EQ(joins.size(), size_t{kHeroNumber});
   for (const TowerGain& gain : TowerGain::All()) {
     EXPECT_EQ(gain.Name().find("错误文本"), std::string::npos) << gain.name;
     for (const char* part : {"", "BackGround"})
@@ -325,6 +325,7 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
         << rank.NameMilitaryRand;
 
   std::set<int> rarities, machines;
+  std::map<int, int> known;
   for (const RolesStruct& hero : ReadRolesData::_instance->RolesDataList)
     rarities.insert(hero.Rarity);
   for (const NumberOfDrop& row : tower.numberOfDropClass.NumberOfDrop) {
@@ -333,7 +334,10 @@ TEST_F(ContentTables, TheTowerHasCardsRanksAndMachines) {
     for (const TwoIntValueClass& pair : row.listXiyouDuAndScore) scored.insert(pair.oneValue);
     for (int rarity : rarities)
       EXPECT_TRUE(scored.count(rarity)) << "machine " << row.DropType << ", rarity " << rarity;
-    for (int hero : row.listRoleId) EXPECT_TRUE(IsHero(hero)) << hero;
+    for (int hero : row.listRoleId) known[hero]++;
   }
+  for (int hero = 1; hero <= kHeroNumber; hero++)
+    EXPECT_EQ(known[hero], 2) << "machines of hero " << hero;
+  EXPECT_EQ(known.size(), size_t{kHeroNumber});
   EXPECT_THAT(machines, ElementsAre(1, 2, 3, 4));
 }

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -89,7 +90,7 @@ TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
   const std::map<int, int> last_ranks = {{1, 4},  {2, 4},  {5, 4}, {3, 3}, {6, 3},  {7, 3}, {8, 3},
                                          {12, 3}, {13, 3}, {4, 2}, {9, 2}, {11, 2}, {10, 1}};
   const auto& rows = ReadRolesData::_instance->RolesDataList;
-  EXPECT_EQ(ReadRolesData::_instance->GetAllTypeRole().size(), size_t{kHeroes});
+  EXPECT_EQ(ReadRolesData::_instance->GetAllTypeRole().size(), size_t{kHeroNumber});
   EXPECT_THAT(ReadRolesData::_instance->GetUserUpRoleByLevel(0),
               ElementsAre(RoleType::Role_MachineGun));
   for (size_t i = 0; i < rows.size(); i++) {
@@ -135,7 +136,7 @@ TEST_F(ContentTables, EverySkillLevelGains) {
     return std::vector<float>{row.Attack, row.Defense, row.Speed, row.Rate,
                               row.Time,   row.Range,   row.CD,    static_cast<float>(row.Number)};
   };
-  for (int type = 1; type <= kHeroes; type++)
+  for (int type = 1; type <= kHeroNumber; type++)
     for (int level = 1; level <= 20; level++) {
       const auto before = values(
           ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level - 1));
@@ -325,15 +326,12 @@ TEST_F(ContentTables, EveryRowHasItsWords) {
   const auto expect = [](const std::string& group, const std::string& key) {
     EXPECT_FALSE(GetText(group, key).starts_with("错误文本")) << group << " " << key;
   };
-  const char* const weapons[kHeroes] = {"机枪兵", "医务兵", "狙击手", "火箭手", "霰弹兵",
-                                        "工兵",   "厨师",   "侦察兵", "猎人",   "通信兵",
-                                        "忍者",   "游戏者", "冰冻兵", "魔法师"};
   for (const RolesStruct& row : ReadRolesData::_instance->RolesDataList) {
     const int hero = static_cast<int>(row.Type);
     expect("角色名", fmt::format("角色{}名称", hero));
     expect("职业", fmt::format("角色{}职业", hero));
     expect("RoleDescription", fmt::format("RoleDescription{}", hero));
-    expect("武器名", fmt::format("{}武器{}名称", weapons[hero - 1], row.Weapon_Level));
+    expect("武器名", fmt::format("{}{}名称", KindOf(row.Type).weapon, row.Weapon_Level));
   }
   for (const auto& [id, row] : ReadRoleEqData::_instance->RoleEqDataList) {
     expect("装备名", fmt::format("装备{}名称", id));

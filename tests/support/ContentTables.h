@@ -8,13 +8,11 @@
 
 class ContentTables : public testing::Test {
  protected:
-  static constexpr int kHeroes = 14;
-
   ~ContentTables() override {
     for (const LogLine& line : log_.Lines())
       if (line.level == LogLevel::Warn) ADD_FAILURE() << line.source << ": " << line.text;
   }
-  static bool IsHero(int type) { return type >= 1 && type <= kHeroes; }
+  static bool IsHero(int type) { return type >= 1 && type <= DataStruct::kHeroNumber; }
   static bool IsChest(int id) { return ReadChestData::_instance->ChestDataList.Contains(id); }
   static bool IsEquipment(int id) { return ReadRoleEqData::_instance->RoleEqDataList.Contains(id); }
 

@@ -1,9 +1,11 @@
 #include "game/foundation/tables/ReadRolesData.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/platform/Log.h"
 #include "game/foundation/tables/HelperParseString.h"
+#include "game/foundation/tables/HeroKind.h"
 
 using namespace DataStruct;
 
@@ -13,15 +15,6 @@ namespace {
 
 int64_t PlaceKey(RoleType type, int level, int rank) {
   return (static_cast<int64_t>(type) * 1000 + rank) * 1000 + level;
-}
-
-const char* NameOf(RoleType type) {
-  static const char* const names[] = {
-      "Role_MachineGun", "Role_Medic",  "Role_Sniper", "Role_Rocketeer", "Role_Shotgun",
-      "Role_Engineer",   "Role_Cook",   "Role_Scout",  "Role_Hunter",    "Role_Signalman",
-      "Role_Ninja",      "Role_Player", "Role_Doc",    "Role_Magicboy"};
-  const int number = static_cast<int>(type);
-  return number >= 1 && number <= 14 ? names[number - 1] : "No_Role";
 }
 
 void AddOnce(std::vector<RoleType>& types, RoleType type) {
@@ -47,7 +40,7 @@ const RolesStruct& ReadRolesData::GetRoleDataByLevel(RoleType _type, int _level,
   const int level = std::max(_level, 1);
   const auto place = places_.find(PlaceKey(_type, level, _rank));
   if (place != places_.end()) return RolesDataList[place->second];
-  Error("ReadRolesData", "错误角色数据:{}-{}-{}", NameOf(_type), level, _rank);
+  Error("ReadRolesData", "错误角色数据:{}-{}-{}", KindOf(_type).name, level, _rank);
   return none;
 }
 
@@ -58,6 +51,16 @@ const RolesStruct& ReadRolesData::GetRoleDataByID(int _id) const {
 std::vector<RoleType> ReadRolesData::GetAllTypeRole() const {
   std::vector<RoleType> types;
   for (const RolesStruct& row : RolesDataList) AddOnce(types, row.Type);
+  return types;
+}
+
+std::vector<RoleType> ReadRolesData::GetJoining() const {
+  std::map<int, std::vector<RoleType>> byLevel;
+  for (const RolesStruct& row : RolesDataList)
+    if (row.Unlook_Type == 0) AddOnce(byLevel[row.Unlook_Level], row.Type);
+  std::vector<RoleType> types;
+  for (const auto& [level, heroes] : byLevel)
+    types.insert(types.end(), heroes.begin(), heroes.end());
   return types;
 }
 

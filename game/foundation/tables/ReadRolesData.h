@@ -52,6 +52,7 @@ class ReadRolesData : public Component {
                                                     int _rank) const;
   const DataStruct::RolesStruct& GetRoleDataByID(int _id) const;
   std::vector<DataStruct::RoleType> GetAllTypeRole() const;  // in table order
+  std::vector<DataStruct::RoleType> GetJoining() const;  // whom player levels bring, in this order
   // Unlocked by this player level.
   std::vector<DataStruct::RoleType> GetUserUpRoleByLevel(int _level) const;
   // Fragments from here to the end of the hero's track, the current step included.

@@ -20,5 +20,6 @@ enum class RoleType {
   Role_Magicboy,
   No_Role = 1001
 };
+constexpr int kHeroNumber = static_cast<int>(RoleType::Role_Magicboy);
 
 }  // namespace DataStruct

@@ -19,11 +19,6 @@ using DataStruct::RoleType;
 using namespace hero_screens;
 
 namespace {
-// These hang there from the start; the others join when they are won.
-constexpr RoleType kAlwaysListed[] = {
-    RoleType::Role_MachineGun, RoleType::Role_Shotgun, RoleType::Role_Medic,
-    RoleType::Role_Engineer,   RoleType::Role_Player,  RoleType::Role_Rocketeer,
-    RoleType::Role_Cook,       RoleType::Role_Scout,   RoleType::Role_Hunter};
 constexpr float kSwingsApart = 0.04f, kSlidesAway = 0.6f;  // seconds
 }  // namespace
 
@@ -59,7 +54,7 @@ void RoleControl::OpenRoleDetailsPlane() {
 void RoleControl::SetData() {
   DestroyRoleIcon();
   roleStructs.clear();
-  for (RoleType hero : kAlwaysListed) AddIfKnown(hero);
+  for (RoleType hero : ReadRolesData::_instance->GetJoining()) AddIfKnown(hero);
   for (const RolesDataSave& hero : Heroes()._save_data) {
     if (!Heroes().IsRoleHide(hero._role_type) || (hero._role_level < 1 && !Heroes().test)) continue;
     Debug("RoleControl", "角色解锁：{}", static_cast<int>(hero._role_type));

@@ -211,7 +211,7 @@ void RoleDetails::UpdataButtonState(Button& button) const {
 }
 
 void RoleDetails::UpdataRoleModel() {
-  for (const Ref<RoleModelControl>& model : roleModel_list) {
+  for (RoleModelControl* model : role_model_parent->AllBelow<RoleModelControl>(true)) {
     model->object->Show(model->roleType == Hero());
     if (model->roleType != Hero()) continue;
     model->InitRoleModel();

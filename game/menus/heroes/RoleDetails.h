@@ -28,7 +28,6 @@ class RoleDetails : public UIBase {
   Ref<Text> role_name, role_description, blood_text, attack_text;
   Ref<Image> role_window;  // behind the toy
   Ref<SceneObject> role_model_parent;
-  std::vector<Ref<RoleModelControl>> roleModel_list;
   Ref<Particles> level_effect, advanced_effect;
   Ref<SceneObject> roledetails_level_parent, roledetails_level_obj;  // of the rows; their template
   std::vector<Ref<RoleEquip>> role_equips;
@@ -37,9 +36,9 @@ class RoleDetails : public UIBase {
   Ref<SceneObject> arrow_Tip, gemInadequate_plane;
   const Sprite *diamond_Sprite = nullptr, *coin_Sprite = nullptr, *tactical_Sprite = nullptr;
   FIELDS(roledetails_plane, roster, role_icon, role_name, role_description, blood_text, attack_text,
-         role_window, role_model_parent, roleModel_list, level_effect, advanced_effect,
-         roledetails_level_parent, roledetails_level_obj, role_equips, up_button, upquality_button,
-         finished, arrow_Tip, gemInadequate_plane, diamond_Sprite, coin_Sprite, tactical_Sprite)
+         role_window, role_model_parent, level_effect, advanced_effect, roledetails_level_parent,
+         roledetails_level_obj, role_equips, up_button, upquality_button, finished, arrow_Tip,
+         gemInadequate_plane, diamond_Sprite, coin_Sprite, tactical_Sprite)
   OPERATIONS(CloseRoleDetailsPlane, UpRoleLevel, RoleUpQuality)
 
   std::vector<Ref<RoleLevelItem>> level_list;  // from level 1 on

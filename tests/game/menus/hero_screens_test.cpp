@@ -109,7 +109,7 @@ TEST_F(HeroScreens, NineHangFromTheStartAndHiddenOnesJoinWhenOwned) {
 TEST_F(HeroScreens, ADeveloperLooksAtEverybodyAndRaisesNobodyUnowned) {
   Heroes().test = true;
   OpenPage(Role_Cook);
-  EXPECT_EQ(Listed().size(), 14u);
+  EXPECT_EQ(Listed().size(), size_t{DataStruct::kHeroNumber});
   EXPECT_EQ(drive::TextAt("HeroName"), "Cook");
   EXPECT_FALSE(drive::IsShown("LevelUp") || drive::IsShown("HeroFinished"));
 }

@@ -82,7 +82,8 @@ TEST_F(MenuShell, ASlideShowsOnlyWhatPassesByAndSettlesOnItsTab) {
 
 TEST_F(MenuShell, AListFollowsAFingerFromTheMomentItsTabWasTapped) {
   Pass(20);
-  for (int hero = 2; hero <= 14; hero++) Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
+  for (int hero = 2; hero <= DataStruct::kHeroNumber; hero++)
+    Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
   for (int chest = 0; chest < 20; chest++) Chests().AddChestByID(3001);
   OpenMenu();
   CloseCards();

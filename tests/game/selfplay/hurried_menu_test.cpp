@@ -24,7 +24,7 @@ struct HurriedMenu : BoardTest, testing::WithParamInterface<int> {
     if (OneIn(2)) ShowServicesInWindow();
     StartGame();
     Newcomer::Graduate();
-    for (int hero = 2; hero <= 14; hero++)
+    for (int hero = 2; hero <= DataStruct::kHeroNumber; hero++)
       if (OneIn(2)) Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
     Player().ChangeGold(50'000, false, true);
     Player().ChangeDiamond(5'000, false, true);

@@ -33,7 +33,7 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
     UseLocalPeer();
     StartGame();
     Newcomer::Graduate();
-    for (int hero = 1; hero <= 14; hero++)
+    for (int hero = 1; hero <= DataStruct::kHeroNumber; hero++)
       if (OneIn(2)) Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
     Player().ChangeGold(Chance::Int(0, 1'000'000), false, true);
     Player().ChangeDiamond(Chance::Int(0, 5'000), false, true);

@@ -350,7 +350,7 @@ class RandomVeterans : public RandomPlay {
     }
     std::vector<RolesDataSave*> heroes;
     std::vector<RoleType> squad{RoleType::Role_MachineGun};
-    for (int hero = 2; hero <= 14; hero++) {
+    for (int hero = 2; hero <= DataStruct::kHeroNumber; hero++) {
       Heroes().UnlockRoleByType(RoleType(hero));
       if (OneIn(2)) squad.push_back(RoleType(hero));
     }

@@ -27,7 +27,7 @@ class RandomHeroes : public Street, public testing::WithParamInterface<int> {
     ProfileTest::SetUp();
     Chance::Seed(GetParam());
     std::vector<RoleType> squad{RoleType::Role_MachineGun};
-    for (int hero = 2; hero <= 14; hero++) {
+    for (int hero = 2; hero <= DataStruct::kHeroNumber; hero++) {
       Heroes().UnlockRoleByType(RoleType(hero));
       if (OneIn(2)) squad.push_back(RoleType(hero));
     }

@@ -45,7 +45,7 @@ struct Taps : BoardTest {
     StartGame();
     Newcomer::Graduate();
     if (OneIn(3)) PlayerConfig::_instance->ActivationVIP();
-    for (int hero = 1; hero <= 14; hero++)
+    for (int hero = 1; hero <= DataStruct::kHeroNumber; hero++)
       if (OneIn(2)) Heroes().UnlockRoleByType(DataStruct::RoleType(hero));
     for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList)
       if (OneIn(4)) Chests().AddChestByID(id);

@@ -62,7 +62,7 @@ std::vector<Reward> Owned() {
     owned.push_back({Chest, id, std::ranges::count(Chests()._save_data, id, [](const auto& chest) {
                        return chest._chest_id;
                      })});
-  for (int hero = 1; hero <= 14; hero++) {
+  for (int hero = 1; hero <= DataStruct::kHeroNumber; hero++) {
     const auto type = static_cast<DataStruct::RoleType>(hero);
     owned.push_back({Hero, hero, Heroes().IsRoleUnLock(type)});
     owned.push_back({Fragments, hero, Heroes().GetRoleDataByType(type)->_role_fragment});

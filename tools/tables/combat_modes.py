@@ -148,9 +148,11 @@ def player_levels():
     gloves = {h.unlock + after: 1000 * type + 1 for type, h in HEROES.items() if h.unlock is not None for after in GLOVES}
     rows = []
     for level in range(1, PLAYER_LEVELS + 1):
-        last = (chest, 3011 if level < 20 else 3021) if level % 10 == 0 else ((diamonds, 20), (shovels, 2), (chest, 3001 if level < 40 else 3011), (guide, 1))[level % 4]
+        last = ((diamonds, 20), (shovels, 2), (chest, 3001 if level < 40 else 3011), (guide, 1))[level % 4]
         if last == (shovels, 2) and 1 < level < 24 or level == 4:  # on the first evening nobody may depend on luck for cards
             last = (chest, 3001)
+        if level % 10 == 0:
+            last = (chest, 3011 if level < 20 else 3021)
         if level in learns:
             last = (gear, learns[level])
         rewards = [(gold, neat(200 + 50 * level + level * level), 50), (*last, 100)]

@@ -71,6 +71,8 @@ struct Controls::Parts {
   std::vector<SDL_FingerID> fingers;  // by our number
   float stickX = 0, stickY = 0;
   bool focus = true, closed = false, uncovered = false;
+  // SDL heard of no end of that press, so it keeps the next one to itself.
+  bool isLetGoElsewhere = false;
   int width = 0, height = 0;  // of the picture, in pixels
   std::vector<InputEvent> cameBack;
   std::function<void()> whenClosed;
@@ -105,6 +107,22 @@ struct Controls::Parts {
 
   void Lift(SDL_FingerID id) { std::replace(fingers.begin(), fingers.end(), id, kLifted); }
 
+  void PressAt(int x, int y, std::vector<InputEvent>& events) {
+    SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.x = x, press.button.y = y;
+    Take(press, events);
+  }
+
+  void LookAtButton(std::vector<InputEvent>& events) {
+    if (focus && !isLetGoElsewhere) return;
+    int x = 0, y = 0;
+    const bool isHeld = (SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) != 0,
+               seemsHeld = (SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK) != 0;
+    if (!focus && seemsHeld && !isHeld) isLetGoElsewhere = true;
+    if (focus && isHeld && SDL_GetMouseFocus() == window) PressAt(x, y, events);
+  }
+
   void Take(const SDL_Event& event, std::vector<InputEvent>& events) {
     switch (event.type) {
       case SDL_WINDOWEVENT:
@@ -114,6 +132,8 @@ struct Controls::Parts {
       case SDL_MOUSEBUTTONUP:
         if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT)
           break;
+        if (std::exchange(isLetGoElsewhere, false) && event.type == SDL_MOUSEBUTTONUP)
+          PressAt(event.button.x, event.button.y, events);
         SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN
                              ? SDL_TRUE
                              : SDL_FALSE);  // a drag may leave the window
@@ -242,6 +262,7 @@ Controls::~Controls() {
 std::vector<InputEvent> Controls::Poll() {
   std::vector<InputEvent> events = std::exchange(parts_->cameBack, {});
   for (SDL_Event event; SDL_PollEvent(&event);) parts_->Take(event, events);
+  parts_->LookAtButton(events);
   return events;
 }
 

@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "tests/support/XServer.h"
+
 namespace {
 struct ControlsTest : testing::Test {
   void SetUp() override {
@@ -171,5 +173,39 @@ TEST_F(ControlsTest, TheClickThatBringsThePlayerBackCounts) {
   const auto events = controls.Poll();
   ASSERT_EQ(events.size(), 1u);
   EXPECT_EQ(events[0].kind, InputEvent::PointerDown);
+}
+
+// SDL hears of no end of that press, and keeps the next one to itself.
+TEST_F(ControlsTest, WhatWasLetGoOverAnotherWindowIsPressedAgainByTheFirstClick) {
+  const XServer display;
+  const int status = display.Run([&] {
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    SDL_Window* real = SDL_CreateWindow("", 0, 0, 360, 640, 0);
+    Controls controls(real);
+    std::vector<InputEvent::Kind> heard;
+    const auto waitFor = [&](const auto& isTrue) {
+      for (int i = 0; i < 500 && !isTrue(); i++) {
+        SDL_Delay(10);
+        for (const InputEvent& event : controls.Poll())
+          if (event.kind != InputEvent::PointerMove) heard.push_back(event.kind);
+      }
+    };
+    const auto hasFocus = [&] { return SDL_GetKeyboardFocus() == real && controls.HasFocus(); };
+    display.Focus(true);
+    waitFor(hasFocus);
+    display.Button(true);
+    waitFor([&] { return heard.size() == 1; });
+    display.Focus(false);
+    waitFor([&] { return !controls.HasFocus(); });
+    display.Focus(true);
+    waitFor(hasFocus);
+    for (const bool isPressed : {true, false}) display.Button(isPressed);
+    waitFor([&] { return heard.size() == 3; });
+    _exit(heard == std::vector{InputEvent::PointerDown, InputEvent::PointerDown,
+                               InputEvent::PointerUp}
+              ? 0
+              : 1);
+  });
+  EXPECT_EQ(status, 0);
 }
 }  // namespace

@@ -76,7 +76,7 @@ void LookForScenes() {
     if (!HasTemplate(scene)) throw CannotPlay("ContentDamaged", ContentPath(scene + ".xml"));
 }
 
-void Play(Program& program) {
+void Play(Program& program, char** texts) {
   UsePlayersFolder();
   savesWait = false;
   const std::string damage = BringBackDamagedSaves();
@@ -92,11 +92,15 @@ void Play(Program& program) {
   program.whenBack = [] {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
   };
+  program.whenOver = [texts] {
+    PublicSettlement::SettleBeforeQuitting();
+    SdkHolder::SendNewsAndWait();
+    if (WaitUntilSaved(kTimeToSave)) LeavePlayersFolder();
+    LeaveProgram(texts);
+  };
   while (program.Frame()) {
   }
   program.Close();
-  PublicSettlement::SettleBeforeQuitting();
-  SdkHolder::SendNewsAndWait();
 }
 }  // namespace
 
@@ -122,9 +126,7 @@ int main(int count, char** texts) {
     LookForScenes();
     Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
     if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");
-    Play(program);
-    if (WaitUntilSaved(kTimeToSave)) LeavePlayersFolder();
-    LeaveProgram(texts);
+    Play(program, texts);
   } catch (const std::exception& failure) {
     Error("main", "the game has to end: {}", failure.what());
     if (!demo) ShowMessage("Box Squad", LastWords(failure));

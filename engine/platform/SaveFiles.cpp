@@ -281,6 +281,11 @@ bool WaitUntilSaved(std::chrono::milliseconds atMost) {
 
 SavesTogether::SavesTogether() { depth++; }
 
+void SavesTogether::EndAll() {
+  depth = 0;
+  const SavesTogether untilNow;
+}
+
 SavesTogether::~SavesTogether() {
   if (--depth > 0) return;
   if (std::exchange(hasNews, false) || IsTimeToTryAgain()) KeepNews();

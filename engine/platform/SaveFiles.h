@@ -39,4 +39,5 @@ class SavesTogether {
   SavesTogether();
   ~SavesTogether();
   SavesTogether(const SavesTogether&) = delete;
+  static void EndAll();  // the running ones never end: the program does
 };

@@ -83,7 +83,7 @@ Pixels PaintMessage(const std::string& text, float scale) {
 }
 
 void ShowMessage(const std::string& title, const std::string& text) {
-  std::signal(SIGTERM, SIG_DFL);
+  for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, SIG_DFL);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;

@@ -50,12 +50,13 @@ constexpr Uint32 kFullScreen = SDL_WINDOW_FULLSCREEN_DESKTOP, kMaximized = SDL_W
 int scenesLoaded = 0;
 [[maybe_unused]] const bool counts = World::AtPhase(Phase::SceneChanged, [] { scenesLoaded++; });
 
-// A wish to end is heard between two frames. The first ones compile shaders, which takes seconds on
-// a busy machine; but whoever is ended in the middle of one loses nothing.
-constexpr itimerval kLongestFrame{{}, {0, 300'000}};
+// A wish to end is heard between two frames, however slow they are: then the battle is paid. Only a
+// frame that hangs is ended in its middle.
+constexpr itimerval kLongestFrame{{}, {10, 0}}, kNever{};
 volatile sig_atomic_t isAskedToEnd = 0;
 
 void EndSoon(int) {
+  if (isAskedToEnd != 0) return;
   isAskedToEnd = 1;
   setitimer(ITIMER_REAL, &kLongestFrame, nullptr);
 }
@@ -63,6 +64,7 @@ void EndSoon(int) {
 void ListenToWishes(Controls& controls) {
   std::signal(SIGALRM, [](int) { _exit(0); });
   for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, EndSoon);
+  if (std::signal(SIGHUP, EndSoon) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // by nohup
   controls.WhenClosed([] { EndSoon(0); });
   SDL_PumpEvents();
 }
@@ -145,6 +147,7 @@ Program::Program(const std::string& title, Sight sight) {
 }
 
 Program::~Program() {
+  gpu::whenDisplayIsGone = nullptr;
   KeepWindow();
   workers::Stop();
   Audio::Close();
@@ -182,11 +185,20 @@ void Program::KeepWindow() const {
 }
 
 void Program::Close() {
-  constexpr itimerval kNever{};
+  isAskedToEnd = 1;  // who asks again does not end what remains to be done
   setitimer(ITIMER_REAL, &kNever, nullptr);
   KeepWindow();
   if (context_) SDL_HideWindow(context_->Window());
   Audio::Pause(true);
+  if (whenOver) whenOver();
+}
+
+void Program::EndWithoutDisplay() {
+  isAskedToEnd = 1;
+  setitimer(ITIMER_REAL, &kLongestFrame, nullptr);  // the driver was interrupted at its work
+  SavesTogether::EndAll();
+  Audio::Pause(true);
+  if (whenOver) whenOver();
 }
 
 bool Program::Frame() {
@@ -194,7 +206,10 @@ bool Program::Frame() {
     Step();
   } else {
     // Not before it is certain that there will be a game: a message must not wait for all this.
-    if (std::exchange(isNew_, false)) Begin(*controls_);
+    if (std::exchange(isNew_, false)) {
+      Begin(*controls_);
+      gpu::whenDisplayIsGone = [this] { EndWithoutDisplay(); };
+    }
     FollowDisplay();
     workers::patience = kPatience;
     const double now = Now(), passed = now - std::exchange(begun_, now);

@@ -25,12 +25,15 @@ class Program {
   void RememberWindow();  // opens as it was left, from now on; once the player's folder is in use
 
   bool IsInSight() const { return inSight_; }  // false also when no display was found
-  void Close();  // nothing is seen or heard any more; what remains to be done is done behind that
+  void Close();  // nothing is seen or heard any more, and whenOver is called
   bool Frame();  // one picture, and the steps of the game that are due; false: it is over
   void Draw();   // what the world and the interface show now
   bool SavePicture(const std::string& path);  // of the last drawing, as PNG
   // For another window, and back. Answers from outside still come meanwhile.
   std::function<void()> whenLeft, whenBack;
+  // What remains to be done. Also in the middle of a frame that never ends: the display has gone,
+  // and nothing may be drawn or shown.
+  std::function<void()> whenOver;
 
  private:
   void Step();
@@ -42,6 +45,7 @@ class Program {
   void GiveMemoryBack();
   void Rest();  // nobody plays: the game stands still
   void ShowPicture();
+  void EndWithoutDisplay();
 
   std::unique_ptr<gpu::Context> context_;
   std::unique_ptr<Controls> controls_;

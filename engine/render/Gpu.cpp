@@ -98,8 +98,8 @@ std::vector<uint8_t> Shrunk(const uint8_t* pixels, glm::ivec2 from, glm::ivec2 t
 }
 
 // Unless told otherwise, Xlib ends the program at the first error, such as a missing driver. SDL
-// reports that too. And when the display itself is gone, no thread may still need what exit()
-// destroys.
+// reports that too. When the display itself is gone it never comes back to us, and no thread may
+// still need what exit() destroys.
 void SurviveDisplayErrors() {
   using Handler = int (*)(void*, void*);
   void* const xlib = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
@@ -109,7 +109,10 @@ void SurviveDisplayErrors() {
       reinterpret_cast<Handler (*)(Handler)>(setter)(handler);
   };
   set("XSetErrorHandler", [](void*, void*) { return 0; });
-  set("XSetIOErrorHandler", [](void*, void*) -> int { _exit(1); });
+  set("XSetIOErrorHandler", [](void*, void*) noexcept -> int {
+    if (whenDisplayIsGone) whenDisplayIsGone();
+    _exit(1);
+  });
 }
 
 // A small display gets a smaller window of the same shape, with room for its title.

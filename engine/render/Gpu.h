@@ -44,6 +44,10 @@ class Context {
   void* context_ = nullptr;
 };
 
+// The last that is heard of the game: Xlib ends the program then. Who calls the display in there
+// hangs.
+inline std::function<void()> whenDisplayIsGone;
+
 // What a context has one of: renderers, painters, pictures that were drawn for all. Made when it is
 // first asked for, gone with the context: it would mean nothing to the next one.
 std::map<std::type_index, std::shared_ptr<void>>& OwnThings();  // of the context in use

@@ -25,7 +25,7 @@ using DataStruct::AirdropScenes;
 using DataStruct::AirdropType;
 using DataStruct::PlayType;
 
-constexpr int kBattlesOfASeed = 4, kLongest = 60 * 55;  // frames
+constexpr int kBattlesOfASeed = 4, kLongestBattle = 60 * 55;  // frames
 
 class RandomAirdrops : public BattleTest, public testing::WithParamInterface<int> {
  protected:
@@ -69,7 +69,8 @@ class RandomAirdrops : public BattleTest, public testing::WithParamInterface<int
     ExpectNothingLeft();
     if (OneIn(2)) trial::ProtectSquad();
     const Ref<StageDataManage> battle = StageDataManage::_instance;
-    for (int frame = Chance::Int(0, kLongest * 2 / 3); battle && frame < kLongest; frame++) {
+    for (int frame = Chance::Int(0, kLongestBattle * 2 / 3); battle && frame < kLongestBattle;
+         frame++) {
       if (OneIn(150)) DropSomething();
       RandomPlayer::Play({.givesUp = false});
       opened_ += Count<Turret, WarpingPoint, IncendiaryBomb, ElectronShock>() > 0;

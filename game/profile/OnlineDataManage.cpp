@@ -100,6 +100,11 @@ bool Holds(const Map<std::string, int64_t>& changes, const Map<std::string, int6
   });
 }
 
+template <class Count>
+void KeepHighest(Map<std::string, Count>& counts, const Map<std::string, Count>& others) {
+  for (const auto& [device, count] : others) counts[device] = std::max(counts[device], count);
+}
+
 // Of what was paid for in the first game alone. Earlier versions did not count it.
 int ScoreMissing(const OnlineSaveData& game, const OnlineSaveData& other) {
   int score = 0;
@@ -214,8 +219,7 @@ bool OnlineDataManage::AreEntriesSound() const {
 
 void OnlineSaveData::GrowOutOf(const OnlineSaveData& other) {
   _games = std::max(_games, other._games);
-  for (const auto& [device, count] : other._changes)
-    _changes[device] = std::max(_changes[device], count);
+  KeepHighest(_changes, other._changes);
 }
 
 // One for all until the next copy in the cloud. A game begun anew, or one that has lost a save, is
@@ -308,7 +312,13 @@ void OnlineDataManage::SetChangesInCloud(const Map<std::string, int64_t>& change
   _other_game = std::nullopt;
 }
 
-bool OnlineDataManage::HasNews() const { return !Holds(_in_cloud, _save_data._changes); }
+bool OnlineDataManage::HasNews() const {
+  return IsOfWhoPlays() && !Holds(_in_cloud, _save_data._changes);
+}
+
+bool OnlineDataManage::IsOfWhoPlays() const {
+  return _save_data.UserID.empty() || _save_data.UserID == Player().AppID;
+}
 
 bool OnlineDataManage::MayReplace(const std::string& copy) {
   const auto cloud = ReadCopy(copy);
@@ -332,8 +342,7 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) 
     ResetData::ProfileCame(had, ScoreMissing(before, *copy));
     _save_data.GrowOutOf(before);
     _save_data.KeepMinorsSums(before);
-    for (const auto& [device, score] : before._bought)  // here, or owed
-      _save_data._bought[device] = std::max(_save_data._bought[device], score);
+    KeepHighest(_save_data._bought, before._bought);  // here, or owed
     if (isAskedFor || copy->_changes.empty()) CountChange();
     _title_time = 0;
   }
@@ -371,7 +380,8 @@ void OnlineDataManage::StartOver() {
   Player().SaveData(false);
   _instance->_save_data._games = before._games + 1;
   _instance->_save_data._bought = before._bought;
-  _instance->_save_data._given_up = before._changes;
+  _instance->_save_data._given_up = before._given_up;
+  KeepHighest(_instance->_save_data._given_up, before._changes);
   _instance->_save_data.KeepMinorsSums(before);
   CountChange();
   SdkHolder::Upload(true);  // else the slot keeps the old game

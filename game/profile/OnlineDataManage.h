@@ -24,7 +24,7 @@ struct OnlineSaveData {
   int _games = 0;                       // that were given up to start over
   Map<std::string, int64_t> _changes;   // by device, in this game and those that it grew out of
   Map<std::string, int> _bought;        // by device, likewise: the score of what was paid for
-  Map<std::string, int64_t> _given_up;  // the changes of the game that was, to start over
+  Map<std::string, int64_t> _given_up;  // the changes of the games that were, to start over
   FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
          curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games, _changes, _bought,
          _given_up)
@@ -58,6 +58,8 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   Map<std::string, int64_t> Changes() const { return _save_data._changes.Clone(); }
   void SetChangesInCloud(const Map<std::string, int64_t>& changes);
   bool HasNews() const;  // for the cloud
+  // False in the title, once another account has logged in and its game has yet to come.
+  bool IsOfWhoPlays() const;
   static bool IsCopy(const std::string& answer) {
     return !answer.empty() && answer != "No Save Files";
   }

@@ -67,6 +67,27 @@ void WithLogin(const std::function<void()>& ask) {
   ask();
 }
 
+// Each account has a slot of its own. Only a folder of this machine needs none outside China.
+CloudSlot SlotOf(const std::string& account) {
+  const bool isLoggedIn = account == KestromService::userid;
+  return {.name = BrantleSDK::SaveName64,
+          .account = account,
+          .token = isLoggedIn ? KestromService::tokenid : "",
+          .isOwn = [account](const std::string& copy) {
+            const std::string owner = OnlineDataManage::AccountOf(copy);
+            return owner.empty() || owner == account;
+          }};
+}
+
+// Of who plays now: another account may have come when the login answers.
+void WithSlot(const std::function<void(const CloudSlot&)>& ask) {
+  const std::string account = PlayerDataManage::_instance ? Player().AppID : "";
+  WithLogin([=] {
+    const bool isLoginAll = account.empty() && OutsideServices::IsCloudOnline();
+    ask(SlotOf(isLoginAll ? KestromService::userid : account));
+  });
+}
+
 void NoteRefusal(const std::string& reply) {  // the login has run out
   if (JsonNode::Parse(reply)["Code"].Integer() == notLoggedIn) KestromService::tokenid.clear();
 }
@@ -168,28 +189,14 @@ void BrantleSDK::GameLogin(Callback callback) {
   Services().LogIn();
 }
 
-// Each account has a slot of its own. Only a folder of this machine needs none outside China.
-CloudSlot BrantleSDK::Slot() {
-  const PlayerDataManage* player = PlayerDataManage::_instance;
-  std::string account = player ? player->AppID : "";
-  if (account.empty() && OutsideServices::IsCloudOnline()) account = KestromService::userid;
-  return {.name = SaveName64,
-          .account = account,
-          .token = KestromService::tokenid,
-          .isOwn = [account](const std::string& copy) {
-            const std::string owner = OnlineDataManage::AccountOf(copy);
-            return owner.empty() || owner == account;
-          }};
-}
-
 void BrantleSDK::SaveToCloud(const std::string& data, Callback callback) {
   pending.saves.push_back(std::move(callback));
-  WithLogin([data] { Services().SaveSlot(Slot(), data); });
+  WithSlot([data](const CloudSlot& slot) { Services().SaveSlot(slot, data); });
 }
 
 void BrantleSDK::LoadFromCloud(Callback callback) {
   pending.loads.push_back(std::move(callback));
-  WithLogin([] { Services().LoadSlot(Slot()); });
+  WithSlot([](const CloudSlot& slot) { Services().LoadSlot(slot); });
 }
 
 bool BrantleSDK::IsAdReady() {

@@ -33,6 +33,5 @@ struct BrantleSDK {
   static inline std::string PlayerData;  // the last login's whole reply; empty until one succeeded
   static inline const std::string SaveName64 = "GameSave_1";
 
-  static CloudSlot Slot();
   static void Reset();  // as at the start of the program
 };

@@ -186,7 +186,7 @@ void SdkHolder::PurchaseReturn(Callback<const SdkLabels&> callback) {
 void SdkHolder::SaveToCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::SaveToCloud(callback);
   OnlineDataManage* saves = OnlineDataManage::_instance;
-  if (IsSaving || !saves) return;
+  if (IsSaving || !saves || !saves->IsOfWhoPlays()) return;
   const auto hear = [=, way = OnTheWay(), sent = saves->Changes()](int code,
                                                                    const std::string& text) {
     if (code == 1) saves->SetChangesInCloud(sent);

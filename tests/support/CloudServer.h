@@ -1,6 +1,7 @@
 // The publisher's login and the cloud of a build that is online, in this process. Whoever asks for
 // a slot needs the token of his login.
 #pragma once
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -16,6 +17,7 @@ struct CloudServer {
   std::map<std::string, std::set<std::string>> users;  // who wrote or got it
   std::map<std::string, std::string> tokens;           // whose it is
   int refused = 0;
+  std::function<void(const std::string& user, const std::string& copy)> whenSaved;
 
   CloudServer() {
     Build::Set("online", true);
@@ -32,6 +34,7 @@ struct CloudServer {
     const auto user = tokens.find(request.headers[0]);
     if (user == tokens.end()) return refused++, WebReply{401, "HTTP 401", ""};
     if (request.post || slots.contains(name)) users[name].insert(user->second);
+    if (request.post && whenSaved) whenSaved(user->second, request.body);
     if (request.post) return slots[name] = request.body, WebReply{200, "", ""};
     return slots.contains(name) ? WebReply{200, "", slots[name]} : WebReply{404, "HTTP 404", ""};
   }

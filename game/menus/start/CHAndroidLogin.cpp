@@ -57,5 +57,6 @@ void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame)
   OnlineDataManage& saves = *OnlineDataManage::_instance;
   if (!keepsGame) saves.EnterAccount(PlayerDataManage::_instance->AppID);
   if (OnlineDataManage::IsCopy(copy)) saves.LoadOnlineData(copy);
+  saves._save_data.UserID = PlayerDataManage::_instance->AppID;  // a game that was kept, too
   LoadingScene::_instance->RequestData();
 }

@@ -156,6 +156,22 @@ TEST_P(RandomDevices, LoseNothingWhileTheCloudIsOutOfReachHalfOfTheTime) {
   fmt::print("{} choices, {} of {} deeds given up\n", choices, givenUp.size(), counted);
 }
 
+// He starts over whenever he likes. What he has given up waits in the cloud until that is in reach.
+TEST_P(RandomDevices, BringTheGameThatWasBegunLastToANewOne) {
+  for (int visit = 0; visit < kVisits; visit++) {
+    ReachCloud(OneIn(3) || visit == kVisits - 1);
+    Visit("phone");
+    ASSERT_EQ(Remembered(), latest) << "visit " << visit;
+    if (OneIn(2) && visit < kVisits - 1) {
+      OnlineDataManage::StartOver();
+      Visit("phone");
+    }
+    Play();
+  }
+  Visit("laptop");
+  EXPECT_EQ(Remembered(), latest);
+}
+
 INSTANTIATE_TEST_SUITE_P(, RandomDevices, testing::Range(1, 1 + Setting("SEEDS", 2)),
                          testing::PrintToStringParamName());
 

@@ -156,10 +156,11 @@ TEST_P(RandomDevices, LoseNothingWhileTheCloudIsOutOfReachHalfOfTheTime) {
   fmt::print("{} choices, {} of {} deeds given up\n", choices, givenUp.size(), counted);
 }
 
-// He starts over whenever he likes. What he has given up waits in the cloud until that is in reach.
+// He starts over whenever he likes, for a long time without the cloud, where a game waits that he
+// has given up.
 TEST_P(RandomDevices, BringTheGameThatWasBegunLastToANewOne) {
   for (int visit = 0; visit < kVisits; visit++) {
-    ReachCloud(OneIn(3) || visit == kVisits - 1);
+    ReachCloud(visit == kVisits - 1 || (visit < kVisits / 2 && OneIn(2)));
     Visit("phone");
     ASSERT_EQ(Remembered(), latest) << "visit " << visit;
     if (OneIn(2) && visit < kVisits - 1) {

@@ -15,7 +15,7 @@ ROOT = Path(__file__).resolve().parent.parent
 PAGE = (ROOT / "docs/first-change.md").read_text()
 RECIPES = (ROOT / "docs/adding.md").read_text()
 # Whatever else the change could upset: the tours fight among zombies that are now faster.
-CHECKS = "^(content-format|combat-curves)$|^GrandTour[.].*/International1[0-4]..( |$)"
+CHECKS = "^(code-format|content-format|combat-curves)$|^GrandTour[.].*/International1[0-4]..( |$)"
 
 
 def run(command, where):
@@ -123,7 +123,6 @@ def main(copy):
     for commands in [add_tower_card(copy), add_pickup(copy)]:
         run(commands.replace("texts.py", "texts.py || true"), copy)  # it wants ten languages
     run(test, copy)
-    run("git diff --name-only | grep -E '[.](cpp|h)$' | xargs clang-format --dry-run -Werror", copy)
     run(f"ctest --test-dir build -j4 --output-on-failure -R '{CHECKS}'", copy)
 
 

@@ -311,17 +311,17 @@ std::vector<std::string> NamesOf(const Map& map) {
 
 }  // namespace
 
-const Model& Model::Get(const std::string& name, const Parameters& parameters,
+const Model& Model::Get(std::string_view name, const Parameters& parameters,
                         std::string_view wear) {
   static std::map<std::string, std::unique_ptr<Model>> models;
-  std::string key = name + "|" + std::string(wear);
+  std::string key = std::string(name) + "|" + std::string(wear);
   for (const auto& [parameter, value] : parameters.All()) key += "|" + parameter + "=" + value;
   std::unique_ptr<Model>& model = models[key];
   if (!model) {
     model = std::make_unique<Model>();
     model->name = name;
     model->number = int(models.size()) - 1;
-    ModelBuilder(*model).Build(name, parameters, recipe::Words(wear));
+    ModelBuilder(*model).Build(model->name, parameters, recipe::Words(wear));
     if (model->skeleton.bones.empty()) model->skeleton.bones.push_back({"root"});
     model->skeleton.Finish();
   }

@@ -44,8 +44,9 @@ struct Model {
 
   // Made at the first call and kept for good. Parameters and worn pieces make another model:
   // Get("gunner", {{"level", "7"}}, "vest cape"). An unknown name gives a model without parts.
-  static const Model& Get(const std::string& name, const recipe::Parameters& parameters = {},
+  static const Model& Get(std::string_view name, const recipe::Parameters& parameters,
                           std::string_view wear = {});
+  static const Model& Get(std::string_view name) { return Get(name, {}); }
   static std::vector<std::string> Names();
   static std::vector<std::string> WearNames();
 

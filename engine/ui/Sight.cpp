@@ -43,12 +43,12 @@ bool IsWithin(double moment, double seconds) {
   return moment <= Time::unscaledNow && Time::unscaledNow < moment + seconds;
 }
 
-PriceTag& TagOf(Button& button, std::string price) {
+PriceTag& TagOf(Button& button, const std::string& price) {
   const double now = Time::unscaledNow;
   const vec2 place = RectOf(*button.object).Middle();
   auto tag = std::ranges::find(tags, &button, [](const PriceTag& t) { return t.button.get(); });
   if (tag == tags.end()) tag = tags.insert(tag, {&button, "", place, now, now});
-  if (tag->price != price) tag->price = std::move(price), tag->since = tag->here = now;
+  if (tag->price != price) tag->price = price, tag->since = tag->here = now;
   if (glm::distance(tag->place, place) > kSways) tag->place = place, tag->here = now;
   return *tag;
 }
@@ -69,8 +69,9 @@ void LookAround() {
   lookedAt = Time::unscaledNow;
   std::erase_if(tags, [](const PriceTag& tag) { return !tag.button || !IsInSight(*tag.button); });
   for (Button* button : World::All<Button>())
-    if (std::string price = ui::priceOn(*button->object); !price.empty() && IsInSight(*button))
-      TagOf(*button, std::move(price));
+    if (const std::string price = ui::priceOn(*button->object);
+        !price.empty() && IsInSight(*button))
+      TagOf(*button, price);
 }
 [[maybe_unused]] const bool looksAround = World::AtPhase(Phase::Input, LookAround);
 
@@ -104,9 +105,9 @@ bool IsAtRest(const SceneObject& touched) {
 
 bool IsPriceSeen(const SceneObject& touched, vec2 place) {
   Button* button = touched.Above<Button>();
-  std::string price = button ? priceOn(*button->object) : "";
+  const std::string price = button ? priceOn(*button->object) : "";
   if (price.empty()) return true;
-  const PriceTag& tag = TagOf(*button, std::move(price));
+  const PriceTag& tag = TagOf(*button, price);
   const bool isTappedAgain = std::ranges::any_of(spots, [&](const TappedSpot& spot) {
     return IsWithin(spot.at, kRemembers) && glm::distance(spot.place, place) < kSameSpot;
   });

@@ -11,7 +11,7 @@
 #include "game/services/SdkHolder.h"
 #include "game/store/AdGiftDataManager.h"
 
-using enum DefenseStaticHelper::EnumTowerStrength;
+using enum EnumTowerStrength;
 
 namespace {
 

@@ -6,7 +6,7 @@ namespace BossNew {
 
 class BossBuffBase : public Component {
  public:
-  virtual void Init(BossController* bossController, float duration, BossState skill);
+  void Init(BossController* bossController, float duration, BossState skill);
   void PhysicsStep() override;
 
  protected:

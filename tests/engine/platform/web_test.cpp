@@ -1,6 +1,7 @@
 // The real client against a small server on this machine.
 #include "engine/platform/Web.h"
 
+#include <curl/curl.h>
 #include <dlfcn.h>
 #include <netdb.h>
 
@@ -50,11 +51,12 @@ TEST_F(Web, EachFailureIsToldApart) {
     std::string address;
     int status;
     std::string error;
-  } failures[] = {{kept_ + "missing", 404, "HTTP 404"},
-                  {kept_ + "long", 0, "the answer is too long"},
-                  {"http://" + server_.Host() + "/kept/long", 0, "not an https address"},
-                  {server_.Address() + "/open/long", 0, "Unsupported protocol"},
-                  {"https://127.0.0.1:1", 0, "Couldn't connect to server"}};
+  } failures[] = {
+      {kept_ + "missing", 404, "HTTP 404"},
+      {kept_ + "long", 0, "the answer is too long"},
+      {"http://" + server_.Host() + "/kept/long", 0, "not an https address"},
+      {server_.Address() + "/open/long", 0, curl_easy_strerror(CURLE_UNSUPPORTED_PROTOCOL)},
+      {"https://127.0.0.1:1", 0, curl_easy_strerror(CURLE_COULDNT_CONNECT)}};
   for (const auto& [address, status, error] : failures) {
     const WebReply reply = Ask({.address = address, .largest = 7});
     EXPECT_EQ(reply.status, status) << address;

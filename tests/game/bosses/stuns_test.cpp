@@ -54,7 +54,8 @@ TEST_F(LargeEnemies, EveryBossStrikesWhenItHasNoSkill) {
   for (const int key : AllBosses()) {
     const int row = RowOfBoss(key);
     ReadMonsterTable::_Instance->AllMonsterDataDic.At(row).AllowLoadSkillID = {};
-    const MonsterBase& boss = Send({"Boss/Boss_" + std::to_string(key), row}, 7);
+    const Interrupted one{"Boss/Boss_" + std::to_string(key), row};
+    const MonsterBase& boss = Send(one, 7);
     const int64_t life = Captain()._role_hp;
     EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, 8)) << "boss " << key;
     World::Destroy(boss.object);

@@ -1,8 +1,10 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -216,7 +218,7 @@ TEST(Sounds, NobodyMakesAnyOnceTheyAreClosed) {
       return std::distance(begin(all), end(all));
     };
     setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
+    setenv("SDL_DISKAUDIOFILE", (PrivateFolder() / "heard").c_str(), 1);
     UseCacheFolder(PrivateFolder() / "cache");
     Audio::Open();
     const bool some = threads() > 2;  // besides the loudspeaker's
@@ -241,10 +243,14 @@ TEST(Sounds, ReturnWithAnotherLoudspeaker) {
         return std::any_of(std::istreambuf_iterator(samples), {},
                            [](char byte) { return byte != 0; });
       };
+      int cable[2];
+      if (pipe(cable) != 0) _exit(1);
+      signal(SIGPIPE, SIG_IGN);
       setenv("SDL_AUDIODRIVER", atFirst, 1);
-      setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // fails as soon as it is written to
+      setenv("SDL_DISKAUDIOFILE", fmt::format("/dev/fd/{}", cable[1]).c_str(), 1);
       UseCacheFolder(PrivateFolder() / "cache");
       Audio::Open();
+      close(cable[0]);  // pulled out: whoever writes to it fails
       auto* source = World::New("Tune")->Add<AudioSource>();
       source->clip = Audio::Find("heart");
       source->loop = true;

@@ -398,7 +398,7 @@ TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {
     Skill(boss, slot).SkillIDMark = 0;
     Skill(boss, slot).IsSkillActive = false;
   }
-  boss.UpdateHp(-boss.TotleHp * 7 / 10);
+  boss.UpdateHp(-boss.TotleHp * 9 / 10);
   auto& skill = *boss.Get<No10Skill_3>();
   const int alive = Spawner().monster_life_number();
   ASSERT_TRUE(drive::Until([&] { return skill.IsPlaySkill; }, 5));
@@ -428,7 +428,7 @@ TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {
 // Both skills may be due at one moment. It must not wake up because it was a puddle before.
 TEST_F(NumberedBosses, TheVampireSleepsAsLongAsItsShadowsFight) {
   BossMonster& boss = Boss(3091, 20);
-  boss.UpdateHp(-boss.TotleHp * 7 / 10);
+  boss.UpdateHp(-boss.TotleHp * 9 / 10);
   ASSERT_TRUE(drive::Until([&] { return boss.Get<No10Skill_3>()->IsPlaySkill; }, 9));
   drive::Frames(2);
   const vec3 bed = boss.object->Position();

@@ -1,6 +1,7 @@
 #include "game/bosses/pieces/DashSkills.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
 #include "game/monsters/SkillAnimator.h"
 
@@ -14,6 +15,8 @@ constexpr float kSteers = 5;       // a second: this part of what is missing
 constexpr float kShoves = .4f;     // within this part of its reach
 constexpr float kTurns = 15;       // a second
 constexpr float kTurnLasts = .5f;  // seconds
+constexpr float kStep = .6f;       // units: of a lunge, in a frame
+constexpr int kMostSteps = 30;
 }  // namespace
 
 // ------------------------------------------------------------------------------------- charge
@@ -62,15 +65,25 @@ void MoveAttackSkill::PlaySkill() {
   BossSkillBase::PlaySkill();
 }
 
-// Where the lunge will end: who leaves in time is not hit.
-void MoveAttackSkill::Announce() { m_BossController->Warn(Reach(), BlowEvent()); }
+// Where the lunge will end: who leaves in time is not hit. It goes no farther than that, also if it
+// gets past a corner.
+void MoveAttackSkill::Announce() {
+  const Cone blow = Reach();
+  m_BossController->Warn(blow, BlowEvent());
+  const vec3 way = Clip().m_TargetPoint - blow.tip;
+  Clip().m_TargetPoint = blow.tip + Normalized({way.x, 0, way.z}) * SkillAnimator::kStopsBefore;
+}
 
+// It goes there step by step, as the lunge will: walls stop it or turn it aside.
 Cone MoveAttackSkill::Reach() const {
   const SceneObject& boss = *m_BossController->object;
-  const vec3 way = Clip().m_TargetPoint - boss.Position();
-  const float length = std::max(0.f, glm::length(way) - SkillAnimator::kStopsBefore);
-  return {boss.Position() + Normalized({way.x, 0, way.z}) * length, boss.Forward(),
-          data.Attack_Range, m_HitAngle};
+  vec3 end = boss.Position();
+  for (int step = 0; step < kMostSteps; step++) {
+    const vec3 way = Clip().m_TargetPoint - end;
+    if (glm::length(way) <= kStep + SkillAnimator::kStopsBefore) break;
+    end = Navigation::StraightOn(end, end + Normalized({way.x, 0, way.z}) * kStep);
+  }
+  return {end, boss.Forward(), data.Attack_Range, m_HitAngle};
 }
 
 void MoveAttackSkill::Update() {

@@ -6,6 +6,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Log.h"
+#include "engine/render/Marks.h"
 #include "game/bosses/pieces/BlowSkills.h"
 #include "game/bosses/pieces/BossAnimatorController.h"
 #include "game/bosses/pieces/BossBuffBase.h"
@@ -294,6 +295,47 @@ TEST_F(SkillBosses, AResetLeavesTheFirstSkillWithoutRest) {
   boss.m_Skills[0]->m_NeedTime = 9;
   drive::Seconds(.5f);
   EXPECT_GT(boss.m_Skills[0]->m_NeedTime, 8);
+}
+
+// Also where a house stops them or turns them aside.
+TEST_F(SkillBosses, LungesEndWhereTheGroundIsRed) {
+  constexpr float kAway = 12, kNearby = 2;
+  const vec3 home = CaptainPlace();
+  const struct {
+    float wide, aslant;
+    bool stops;
+  } houses[] = {{0, 0, false}, {10, 0, true}, {10, 30, true}, {2, 0, true}, {2, 30, true}};
+  for (const int key : {302, 309})
+    for (const auto& [wide, aslant, stops] : houses) {
+      SCOPED_TRACE(fmt::format("boss {}, a house of {}, {} degrees", key, wide, aslant));
+      SceneObject* house = World::New("House");
+      house->SetLayer(Layer::TransparentObj);
+      house->SetPosition(home + vec3(0, 2, kAway / 2));
+      house->SetRotation(AngleAxis(aslant, kUp));
+      if (wide > 0) house->Add<BoxCollider>()->size = {wide, 4, 2};
+      int row = 0;
+      for (const auto& [id, one] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+        if (one.Key == key && one.Type == DataStruct::MonsterType::Boss) row = id;
+      SceneObject* made =
+          Spawner().Send(LoadTemplate("Prefab/Monster/Boss/Boss_" + std::to_string(key)),
+                         home + vec3(0, 0, kAway), row);
+      BossController& boss = *made->Get<BossController>();
+      for (SkillPiece* skill : boss.m_Skills) skill->m_NeedTime = 99;
+      const auto isFree = [&] { return boss.m_FollowTarget && boss.m_State == BossState::Run; };
+      ASSERT_TRUE(drive::Until(isFree, 9));
+      made->SetPosition(home + vec3(0, 0, kAway));
+      made->SetForward(-kForward);
+      static_cast<SkillPiece&>(*boss.Get<MoveAttackSkill>()).PlaySkill();
+      ASSERT_TRUE(drive::Until([] { return !World::All<Zone>().empty(); }, 1));
+      const Ref<Zone> red = World::First<Zone>();
+      const vec3 end = red->object->Position();
+      ASSERT_TRUE(drive::Until([&] { return !red; }, 3));
+      EXPECT_LT(glm::distance(made->Position(), end), kNearby);
+      EXPECT_EQ(made->Position().z > home.z + kAway / 2, stops);
+      World::Destroy(made);
+      World::Destroy(house);
+      drive::Frames(2);
+    }
 }
 
 TEST_F(SkillBosses, PullTheirPreyToTheirFeet) {

@@ -339,14 +339,15 @@ void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float or
   const auto& row = ReadUserData::_instance->GetDataByLevel(nowLevel);
   levelRun_.Complete();  // one gain may follow the other
   if (row.MaxLevel <= nowLevel) return SetLevelAndPro();
-  const int need = row.Exp;
-  const auto write = [this, need](float exp) { WriteExp(exp, need); };
+  const auto write = [this, need = row.Exp](float exp) { WriteExp(exp, need); };
   if (origeLevel == nowLevel) {
     levelRun_ = CountTo(this, origeExp, nowExp, 0.3f, write);
     return;
   }
+  const int full = ReadUserData::_instance->GetDataByLevel(origeLevel).Exp;
   levelRun_ = Sequence()
-                  .Append(CountTo(this, origeExp, static_cast<float>(need), 0.2f, write))
+                  .Append(CountTo(this, origeExp, static_cast<float>(full), 0.2f,
+                                  [this, full](float exp) { WriteExp(exp, full); }))
                   .Append(ScaleTo(levelStart->object, 1.2f, 0.2f))
                   .Call(this,
                         [this, nowLevel, write] {

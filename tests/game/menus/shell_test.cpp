@@ -241,6 +241,8 @@ TEST_F(MenuShell, ANewLevelFillsTheBarAndBeginsAnew) {
   drive::Seconds(0.3f);
   EXPECT_EQ(Shell().levelPro->fill, 1);
   EXPECT_EQ(drive::TextAt("TopBar/Star/Level"), "1");
+  const int full = ReadUserData::_instance->GetDataByLevel(1).Exp;
+  EXPECT_EQ(drive::TextAt("TopBar/Experience/Number"), fmt::format("{0}/{0}", full));
   drive::Seconds(0.4f);
   EXPECT_EQ(drive::TextAt("TopBar/Star/Level"), "2");
   EXPECT_TRUE(drive::TextAt("TopBar/Experience/Number").starts_with("30/"));

@@ -33,21 +33,27 @@ float Follow(float from, float way, float low, float high, bool mayGive) {
 // ---------------------------------------------------------------- ScrollView
 float ScrollView::ViewportHeight() const { return RectOf(viewport ? *viewport : *object).size.y; }
 
-// Along each axis the content covers the viewport; a shorter one keeps to its upper left.
+// Along each axis that it scrolls the content covers the viewport; a shorter one keeps to its upper
+// left.
 vec2 ScrollView::Low() const {
   const Rect& inner = RectOf(*content);
   const Rect& window = RectOf(viewport ? *viewport : *object);
   const vec2 size = inner.size * vec2(content->Scale()), pivot = inner.pivot * size;
   // Its upper right corner on the window's.
   const vec2 top = window.Low() + window.size - size + pivot;
-  return {std::min(top.x, window.Low().x + pivot.x), top.y};
+  return Scrolled({std::min(top.x, window.Low().x + pivot.x), top.y});
 }
 
 vec2 ScrollView::High() const {
   const Rect& inner = RectOf(*content);
   const Rect& window = RectOf(viewport ? *viewport : *object);
   const vec2 size = inner.size * vec2(content->Scale()), pivot = inner.pivot * size;
-  return {window.Low().x + pivot.x, std::max(window.Low().y + pivot.y, Low().y)};
+  return Scrolled({window.Low().x + pivot.x, std::max(window.Low().y + pivot.y, Low().y)});
+}
+
+vec2 ScrollView::Scrolled(vec2 place) const {
+  const vec2 here(content->LocalPosition());
+  return {horizontal ? place.x : here.x, vertical ? place.y : here.y};
 }
 
 float ScrollView::Part() const {

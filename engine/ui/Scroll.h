@@ -33,7 +33,8 @@ class ScrollView : public Touchable {
   bool GoesOnInPause() const override { return true; }
 
  private:
-  vec2 Low() const, High() const;  // where the content's position may rest
+  vec2 Low() const, High() const;   // where the content's position may rest
+  vec2 Scrolled(vec2 place) const;  // along the other axis it stays
   void Glide(float dt);
   vec2 speed_{0, 0}, last_{0, 0}, dragged_{0, 0};
   bool held_ = false, isBeyond_ = false;

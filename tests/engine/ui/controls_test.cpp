@@ -253,6 +253,7 @@ TEST_F(Sight, APriceIsPaidOnceItStoodOnItsButtonLongEnough) {
       {"another price", [&] { prices[button] = "$50"; }, .7f},
       {"the neighbour's price", [&] { prices[button] = prices[neighbour]; }, .7f},
       {"a popup covers it", [&] { popup->Show(true), Watch(.3f), popup->Show(false); }, .7f},
+      {"... for a frame", [&] { popup->Show(true), World::Step(), popup->Show(false); }, .7f},
       {"it was hidden", [&] { page->Show(false), Watch(.3f), page->Show(true); }, .7f},
       {"it is drawn elsewhere", slideThere, 0},
       {"it slides under a finger that has tapped", [&] { TapAt(under), slideThere(); }, .7f}};
@@ -429,6 +430,16 @@ TEST_F(ScrollTest, AListThatWasLockedInItsFlightTakesTheNextClick) {
   scroll->Enable(false);
   EXPECT_TRUE(ui::Tap(*row));
   EXPECT_EQ(listener->heard.size(), 1u);
+}
+
+TEST_F(ScrollTest, ANarrowListInTheMiddleStaysThere) {
+  RectOf(*content).SetWidth(600);
+  const float across = content->LocalPosition().x;
+  ui::Press({360, 600});
+  for (int frame = 1; frame <= 5; frame++) ui::MoveTo({360, 600 + frame * 40.f}), World::Step();
+  ui::Release();
+  for (int frame = 0; frame < 60; frame++) World::Step();
+  EXPECT_EQ(content->LocalPosition().x, across);
 }
 
 TEST_F(ScrollTest, FollowsTheSecondFingerWhenTheFirstIsLifted) {

@@ -26,6 +26,7 @@
 namespace {
 
 using DataStruct::PlayType;
+using DataStruct::RoleType;
 
 struct BattleDisplay : BattleTest {};
 
@@ -160,6 +161,20 @@ TEST_F(BattleDisplay, TheFirstStagesHaveFewerButtons) {
     Enter(c.stage);
     EXPECT_EQ(drive::IsShown("StopButton"), c.hasPause) << c.stage;
     EXPECT_EQ(drive::IsShown("SpeedButton"), c.hasSpeed) << c.stage;
+  }
+}
+
+TEST_F(BattleDisplay, NoMarkAtTheEdgeCoversTheCaptainsSwitch) {
+  constexpr vec2 kMark{64, 64};
+  trial::Enter({.stage = 1010, .squad = {RoleType::Role_Medic, RoleType::Role_Shotgun}});
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("SwitchRole"); }, 9));
+  for (const char* part : {"SwitchRole", "SwitchRole/Swap"}) {
+    const Rect& rect = RectOf(*drive::At(part));
+    for (float y = 0; y < 400; y += 20) {
+      const vec2 at = ArrowUITipControl::_instance->BesideTheButtons({684, y}, kMark);
+      const vec2 room = glm::abs(at - rect.Middle()) - (rect.size + kMark) / 2.f;
+      EXPECT_GT(std::max(room.x, room.y), -1) << part << " " << y;
+    }
   }
 }
 

@@ -79,7 +79,7 @@ void AttributeUpPopUp::ClosePlane() {
 
 // --------------------------------------------------------------------------------------- the cards
 void AttributeUpPopUp::SetData(int layer) {
-  title_text->SetText(fmt::format("{} {} !", GetText("UI", "Text_DefendLevelUP"), layer));
+  title_text->SetText(GetTextWith("Text_DefendLevelUP", {layer}));
   _temp_data = UIDatamManager::RandomAttribute();
   for (size_t i = 0; i < attribute_list.size(); i++) {
     attribute_list[i]->Show(i < _temp_data.size());

@@ -93,7 +93,7 @@ TEST_F(TowerChoices, TheBattleStandsStillUntilACardIsTaken) {
   EXPECT_EQ(Rules::currLayer, 5);
   drive::Seconds(1);
   const double now = Time::now;
-  EXPECT_EQ(drive::TextAt("CardsTitle"), "Here comes wave 5 !");
+  EXPECT_EQ(drive::TextAt("CardsTitle"), "Here comes wave 5!");
   drive::PressBack();
   drive::Seconds(1);
   EXPECT_FALSE(drive::IsShown("PauseCard")) << "the battle would go on behind the cards";

@@ -63,7 +63,7 @@ std::string Green(const std::string& text) { return ToolControler::TextColor("43
 std::string BadgeOf(const LimitedGiftPackData& offer) {
   const float part = offer._now_price / offer._init_price;
   return SdkHolder::IsChiese() ? fmt::format("{}折", std::lrint(part * 10))
-                               : fmt::format("{}%OFF", std::lrint((1 - part) * 100));
+                               : fmt::format("{}% OFF", std::lrint((1 - part) * 100));
 }
 }  // namespace
 

@@ -73,7 +73,7 @@ TEST_F(Offers, OneComesUpASecondAfterItsReasonOnceNothingElseShows) {
   EXPECT_TRUE(IsOpen());
   EXPECT_EQ(drive::TextAt("OfferCard/Body/Buy/Price"), "$4");
   EXPECT_EQ(drive::TextAt("OfferCard/Body/OldPrice/Text"), "$10");
-  EXPECT_EQ(drive::TextAt("OfferCard/Body/Discount"), "60%OFF");
+  EXPECT_EQ(drive::TextAt("OfferCard/Body/Discount"), "60% OFF");
   Touch({"OfferCard/Body/Close"});
   EXPECT_TRUE(drive::IsShown("CoinOffersButton"));
 

@@ -71,7 +71,7 @@ class ServiceCard : public Component {
         part->SetScale(0.7f);
         Pulse(part, 1.05f, kPopsUp * 0.6f, kPopsUp * 0.4f).Unscaled();
       }
-    ui::Moves(*object, kPopsUp);
+    ui::Moves(*object, kPopsUp, true);  // a second tap may come where its "yes" appears
   }
   void GiveTimeBack() {
     if (Time::scale == 0) Time::scale = std::exchange(found_, 0.f);  // whoever stops it next may

@@ -9,6 +9,7 @@
 #include "engine/platform/Settings.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
+#include "engine/ui/Rect.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
@@ -229,6 +230,10 @@ TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {
   SdkHolder::BuyProductId("22", Hear());
   drive::Seconds(0.1f);
   EXPECT_EQ(drive::TextAt("Buy/Question/Price"), "$9.99");
+  drive::Seconds(0.3f);
+  const vec2 yes = RectOf(*drive::At("Buy/Question/Yes")).Middle();
+  drive::Drag(yes, yes, 1);
+  EXPECT_TRUE(Answered().empty()) << "the second of two taps on the shop's button";
   EXPECT_TRUE(drive::Tap("Buy/Question/No"));
   EXPECT_THAT(Answered(), ElementsAre(Pair(2, "")));
   Time::scale = 1;

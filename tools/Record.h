@@ -20,14 +20,16 @@ class Record {
     [[maybe_unused]] static const bool notes =
         World::AtPhase(Phase::Input, [] { latest_->Note(); });
   }
-  ~Record() {
-    Audio::Close();  // nobody makes sounds while the program ends
+  ~Record() { Audio::Close(); }  // nobody makes sounds while the program ends
+  Record(const Record&) = delete;
+
+  bool Save() {  // ends it
+    Audio::Close();
     std::vector<std::vector<float>> channels(2);
     for (size_t i = 0; i < tape_.size(); i++) channels[i % 2].push_back(tape_[i]);
-    WriteFile(file_, Encode(channels));
-    WriteFile(std::filesystem::path(file_).replace_extension("txt"), list_);
+    return WriteFile(file_, Encode(channels)) &&
+           WriteFile(std::filesystem::path(file_).replace_extension("txt"), list_);
   }
-  Record(const Record&) = delete;
 
  private:
   static inline Record* latest_ = nullptr;

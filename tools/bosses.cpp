@@ -250,5 +250,6 @@ int main(int count, char** texts) {
   for (int row = 0; row < std::ssize(rows); row++)
     for (int column = 0; column < std::ssize(rows[row]); column++)
       PutOn(sheet, rows[row][column], column, row);
-  return sheet.width > 0 && sheet.Save(options.file) ? 0 : 1;
+  const bool isHeard = !record || record->Save();
+  return isHeard && sheet.width > 0 && sheet.Save(options.file) ? 0 : 1;
 }

@@ -68,7 +68,16 @@ Pixels Screen() {
   return drive::Screenshot(ui::ScreenSize());
 }
 
-void Shoot(const std::string& file) { Screen().Save(file); }
+void Save(const Pixels& picture, const std::string& file) {
+  if (!picture.Save(file)) throw std::runtime_error("cannot write " + file);
+}
+
+void EndRecord() {
+  if (record && !record->Save()) throw std::runtime_error("cannot write what was heard");
+  record.reset();
+}
+
+void Shoot(const std::string& file) { Save(Screen(), file); }
 
 // At half its size, at the right end of what the same run has put into the file before.
 void Append(const std::string& file) {
@@ -76,7 +85,7 @@ void Append(const std::string& file) {
   Pixels& strip = strips[file];
   const Pixels next = Screen().Halved();
   PutOn(strip, next, strip.width / next.width);
-  strip.Save(file);
+  Save(strip, file);
 }
 
 void Film(const std::string& file, int shots, float every) {
@@ -86,7 +95,7 @@ void Film(const std::string& file, int shots, float every) {
     drive::Seconds(every);
     PutOn(strip, drive::Screenshot({kWidth, kHeight}, 4), i);
   }
-  strip.Save(file);
+  Save(strip, file);
 }
 
 void KeepAlbum(const std::string& folder) {
@@ -277,7 +286,7 @@ const std::vector<Word> kAnytime = {
     {"film", "a.png 8 0.2: a strip of pictures, so many seconds apart", Film},
     {"record", "a.ogg: from now on all that a player hears; a.txt tells what began when",
      [](const std::string& file) {
-       record.reset();
+       EndRecord();
        record.emplace(file);
      }},
     {"tree", "PATH: what is there",
@@ -451,15 +460,16 @@ int main(int count, char** texts) {
   trial::NewPlayer();
   const auto context = gpu::Context::Offscreen();
   if (!context) return 1;
-  while (next < line.size()) {
-    const std::string word = line[next++];
-    try {
-      Play(word);
-    } catch (const std::exception& mistake) {
-      fmt::print("{}: {}; `tour` alone lists all words\n", word, mistake.what());
-      return 2;
-    }
+  std::string word;
+  try {
+    while (next < line.size()) Play(word = line[next++]);
+    EndRecord();
+    return 0;
+  } catch (const std::invalid_argument& mistake) {
+    fmt::print("{}: {}; `tour` alone lists all words\n", word, mistake.what());
+    return 2;
+  } catch (const std::exception& failure) {
+    fmt::print("{}: {}\n", word, failure.what());
+    return 1;
   }
-  record.reset();
-  return 0;
 }

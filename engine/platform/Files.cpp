@@ -100,7 +100,8 @@ bool WriteAll(int file, std::string_view content) {
 bool Replace(const fs::path& path, std::string_view content) {
   // The lock on the folder keeps two programs from sharing the file beside. It goes when we go,
   // killed or not.
-  Descriptor folder(open(path.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  const fs::path place = path.has_parent_path() ? path.parent_path() : ".";
+  Descriptor folder(open(place.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
   if (folder < 0 || flock(folder, LOCK_EX) != 0) return false;
   const fs::path beside = path.native() + ".new";
   Descriptor file(open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));

@@ -74,6 +74,14 @@ TEST_F(Platform, AFailedWriteLeavesTheOldFileAndSaysSo) {
   EXPECT_EQ(ReadFile(path), "old");
 }
 
+TEST_F(Platform, ANameWithoutAFolderIsWrittenWhereTheProgramWasStarted) {
+  const auto before = std::filesystem::current_path();
+  std::filesystem::current_path(PrivateFolder());
+  EXPECT_TRUE(WriteFile("a.ogg", "sound"));
+  std::filesystem::current_path(before);
+  EXPECT_EQ(ReadFile(PrivateFolder() / "a.ogg"), "sound");
+}
+
 TEST_F(Platform, SettingsAreOnDiskAtOnceAndSurviveDamage) {
   Settings::Set("music", 1);
   Settings::Set("name", "零");

@@ -16,7 +16,7 @@ class StraightBullet : public Component {
   float _speed = 10;         // units per second
   float _attack_range = 10;  // units, then it is gone
   int64_t _weapon_attack = 1;
-  float _weapon_repel_number = 1;     // pushes zombies back
+  float _weapon_repel_number = 0;     // pushes zombies back
   int _weapon_penetrated_number = 1;  // enemies that it hits before it ends
   float FlyDistance = 0;
   FIELDS(_speed)

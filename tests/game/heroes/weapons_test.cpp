@@ -21,8 +21,8 @@ TEST_F(Weapons, EachBulletHitsAsManyAsItMayAndPushesAsItsHeroDoes) {
   for (const Case& c :
        {Case{"MachineGunWeapon", {"near"}, 1, 3}, Case{"CookerWeapon", {"near"}, 7, 3},
         Case{"ScoutWeapon", {"near"}, 8, 3}, Case{"SniperWeapon", {"near", "middle"}, 3, 3},
-        Case{"HunterWeapon", {"near", "middle"}, 9, 1},
-        Case{"MagicboyWeapon", {"near", "middle"}, 14, 1}, Case{"NinjaWeapon", {"near"}, 11, 1}}) {
+        Case{"HunterWeapon", {"near", "middle"}, 9, 0},
+        Case{"MagicboyWeapon", {"near", "middle"}, 14, 0}, Case{"NinjaWeapon", {"near"}, 11, 0}}) {
     World::Reset();
     wounds.clear();
     Dummy<TinDummy>("middle", {0, 0, 8});

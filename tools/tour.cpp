@@ -35,6 +35,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/start/LoadingScene.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -208,7 +209,7 @@ void Speak(int language) {
 // Nobody is sent out alone, and who was taught by a word lacks the hero whom the lessons bring.
 void PlayOn(int streets) {
   if (World::SceneName() == "Loding") drive::Load("MainUIScene");
-  if (Player().NavalGuideStep() > 2 && Heroes().GetUnlockRole().Count() < 2)
+  if (Player().NavalGuideStep() > MainLine::ToSecondBattle && Heroes().GetUnlockRole().Count() < 2)
     Heroes().UnlockRoleByType(RoleType::Role_Shotgun);
   newcomer.PlayUntil(streets);
 }

@@ -15,7 +15,7 @@ constexpr struct {
 
 bool IsFirstLesson() {
   const NavalGuideControler* tutorial = NavalGuideControler::_instence;
-  return tutorial && tutorial->GuideStep == 0 && Player().NavalGuideStep() == 0;
+  return tutorial && tutorial->GuideStep == 0 && NavalGuideControler::IsLevelOneGuide();
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -148,8 +149,7 @@ void ResetData::Forget() { SaveRecord(kFile, ResetPlayerData{}); }
 
 // ------------------------------------------------------------------------------------- the dialog
 void ResetData::Started() {
-  constexpr int kExplained = 4;
-  if (PlayerDataManage::_instance->NavalGuideStep() >= kExplained) GetBackResetData();
+  if (PlayerDataManage::_instance->NavalGuideStep() >= MainLine::OnYourOwn) GetBackResetData();
 }
 
 void ResetData::OpenResetWindows() {

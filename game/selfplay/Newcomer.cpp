@@ -20,6 +20,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/Prey.h"
 #include "game/profile/PlayerConfig.h"
@@ -244,7 +245,7 @@ void Newcomer::Graduate() {
   Settings::Set("ICloudTips", "1");
   PlayerDataManage& player = *PlayerDataManage::_instance;
   PlayerConfig::_instance->SetThreeStagePassPop(true);
-  player.SetNavalGuideStep(4);
+  player.SetNavalGuideStep(MainLine::OnYourOwn);
   player.SetIsClickTwoFight(true);
   player.SetUnlockOneRole(true);
   player.SetNavalGuideShovel(true);

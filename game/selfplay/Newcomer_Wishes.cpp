@@ -30,7 +30,7 @@
 namespace {
 constexpr int kMostLead = 3;  // levels before the others
 
-bool IsBeforeSecondBattle() { return Player().NavalGuideStep() == 2; }
+bool IsBeforeSecondBattle() { return Player().NavalGuideStep() == MainLine::ToSecondBattle; }
 bool WasBeaten() {
   const auto& last = UIDatamManager::_instance->Last_Select_Map;
   return last && last->last_GameState == SelectMapData::Lost;
@@ -171,7 +171,8 @@ SceneObject* Wish() {
 SceneObject* Newcomer::NextWish() {
   SceneObject* newHero = GetNewRole::_instence->maskButton->object;  // goes by a tap anywhere
   if (newHero->IsOn()) return IsFree(*newHero) ? newHero : nullptr;
-  if (Player().NavalGuideStep() < 2 || NavalGuideControler::IsTeaching()) return nullptr;
+  if (Player().NavalGuideStep() < MainLine::ToSecondBattle || NavalGuideControler::IsTeaching())
+    return nullptr;
   SceneObject* wish = Wish();
   if (wish && wish->Get<Rect>()) drive::ScrollTo(*wish);
   return wish && IsFree(*wish) ? wish : nullptr;

@@ -14,6 +14,7 @@
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/UIDatamManager.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/services/LocalPeer.h"
@@ -23,7 +24,6 @@ namespace trial {
 
 namespace {
 constexpr int kFramesToWake = 60;
-constexpr int kAfterTheLessons = 5;
 }  // namespace
 
 void NewPlayer(LogLevel lowestShown) {
@@ -57,7 +57,7 @@ void StartForBattles() {
   StartProfile();
   for (const char* lasting : {"UIPrefab/Loading", "UIPrefab/Waiting"})
     World::Instantiate(LoadTemplate(lasting))->Keep();
-  PlayerDataManage::_instance->SetNavalGuideStep(kAfterTheLessons);
+  PlayerDataManage::_instance->SetNavalGuideStep(MainLine::Skipped);
 }
 
 void Choose(const Battle& battle) {

@@ -23,7 +23,6 @@ namespace {
 constexpr float kBetweenWaves = 10;    // seconds
 constexpr float kNearbyChance = .1f;   // that one comes out close by
 constexpr int kRun = 1, kSprint = 2;   // paces of zombies
-constexpr int kMoved = 13;             // the first lesson: the player can walk
 constexpr int kStageOfTheDoor = 1201;  // always introduces the zombie who carries one
 constexpr int kLastOnes = 10, kFew = 50;
 constexpr int kIntroduced[] = {1025, 1028, 1029, 1030, 1031};  // models with a first-meeting card
@@ -118,7 +117,7 @@ void NormalMonsterManage::TakeWave() {
 bool NormalMonsterManage::IsTutorialDone() const {
   const NavalGuideControler* guide = NavalGuideControler::_instence;
   if (!guide || guide->IsNeedSatrtGame()) return true;
-  return NavalGuideControler::IsLevelOneGuide() && guide->GuideStep == kMoved;
+  return NavalGuideControler::IsLevelOneGuide() && guide->GuideStep == NavalGuideControler::Moved;
 }
 
 void NormalMonsterManage::ShowLayer() {

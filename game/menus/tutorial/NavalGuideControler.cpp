@@ -33,10 +33,12 @@ void Report(const char* moment) {
 }
 }  // namespace
 
-bool N::IsNavalGuide() const { return Player().NavalGuideStep() < 5; }
-bool N::IsLevelOneGuide() { return Player().NavalGuideStep() == 0; }
-bool N::IsLevelOneVectory() const { return Player().NavalGuideStep() == 1 && GuideStep == kWon; }
-bool N::IsNeedSatrtGame() const { return Player().NavalGuideStep() > 2; }
+bool N::IsNavalGuide() const { return Player().NavalGuideStep() < MainLine::Skipped; }
+bool N::IsLevelOneGuide() { return Player().NavalGuideStep() == MainLine::FirstBattle; }
+bool N::IsLevelOneVectory() const {
+  return Player().NavalGuideStep() == MainLine::ToInformation && GuideStep == Won;
+}
+bool N::IsNeedSatrtGame() const { return Player().NavalGuideStep() > MainLine::ToSecondBattle; }
 
 bool N::IsTeaching() {
   const TypeControler* speech = TypeControler::_instence;
@@ -50,7 +52,8 @@ void N::Started() {
   Player().SetFreeGetLevelReward(true);
   Player().UpUnlockLevelAll();
   // Shovels found in a battle are explained at home, once the main line has had its say.
-  if (Player().NavalGuideStep() >= 4 && Player().GetShovelNumber() > 0) is_getshovel = true;
+  if (Player().NavalGuideStep() >= MainLine::OnYourOwn && Player().GetShovelNumber() > 0)
+    is_getshovel = true;
 }
 
 void Teach(Moment moment) {
@@ -66,7 +69,8 @@ void N::StartGuideStep(int Step) {
     case Moment::BattleWon:
       return InVictoryLayer();
     case Moment::HomeFromFirstBattle:
-      if (Player().NavalGuideStep() == 1) InTurn([this] { InMainSceneSpeak(); }, kMenuSettles);
+      if (Player().NavalGuideStep() == MainLine::ToInformation)
+        InTurn([this] { InMainSceneSpeak(); }, kMenuSettles);
       return;
     case Moment::InformationEntered:
       return InInformationLayer();
@@ -134,21 +138,21 @@ void N::ContinueMainLine() {
   static constexpr struct {
     int step, guideStep;
     void (N::*next)();
-  } kRules[] = {{0, 1, &N::SpeakTwo},
-                {0, 2, &N::SpeakThree},
-                {0, 3, &N::OpenGuideTouch},
-                {1, kSentToInformation, &N::PointAtInformation},
-                {2, kAtInformation, &N::FadeSpeech},
-                {3, 0, &N::SpeakTwoStageTwo},
-                {3, 1, &N::SpeakThreeStageTwo},
-                {4, 0, &N::InMainSceneSpeakTwo},
-                {4, 1, &N::InMainSceneSpeakThree},
-                {4, 2, &N::LeaveHimToHisWay}};
+  } kRules[] = {{MainLine::FirstBattle, 1, &N::SpeakTwo},
+                {MainLine::FirstBattle, 2, &N::SpeakThree},
+                {MainLine::FirstBattle, 3, &N::OpenGuideTouch},
+                {MainLine::ToInformation, SentToInformation, &N::PointAtInformation},
+                {MainLine::ToSecondBattle, AtInformation, &N::FadeSpeech},
+                {MainLine::SecondBattle, 0, &N::SpeakTwoStageTwo},
+                {MainLine::SecondBattle, 1, &N::SpeakThreeStageTwo},
+                {MainLine::OnYourOwn, 0, &N::InMainSceneSpeakTwo},
+                {MainLine::OnYourOwn, 1, &N::InMainSceneSpeakThree},
+                {MainLine::OnYourOwn, 2, &N::LeaveHimToHisWay}};
   const int step = Player().NavalGuideStep();
   for (const auto& rule : kRules)
     if (rule.step == step && rule.guideStep == GuideStep)
       OnTap([this, next = rule.next] { (this->*next)(); });
-  if (step == 3 && GuideStep == 2) {  // the talk is over: here they come
+  if (step == MainLine::SecondBattle && GuideStep == 2) {  // the talk is over: here they come
     HideSpeech();
     StartSpawner();
   }
@@ -158,7 +162,7 @@ void N::FadeSpeech() { TypeControler::_instence->HideAllSpeak(true); }
 
 // --------------------------------------------------------------------------------- first battle
 void N::StartSpeakOne() {
-  if (Player().NavalGuideStep() != 0 || GuideStep != 0) return;
+  if (Player().NavalGuideStep() != MainLine::FirstBattle || GuideStep != 0) return;
   if (GlobalConfig::_instance) GlobalConfig::_instance->DeviceCheck();
   GuideStep = 1;
   Report("开始第一关第一句话");
@@ -166,33 +170,33 @@ void N::StartSpeakOne() {
 }
 
 void N::SpeakTwo() {
-  if (Player().NavalGuideStep() != 0 || GuideStep != 1) return;
+  if (Player().NavalGuideStep() != MainLine::FirstBattle || GuideStep != 1) return;
   GuideStep = 2;
   Say(Speaker::Anderson, "GuideSpeakAddMain2");
 }
 
 void N::SpeakThree() {
-  if (Player().NavalGuideStep() != 0 || GuideStep != 2) return;
+  if (Player().NavalGuideStep() != MainLine::FirstBattle || GuideStep != 2) return;
   GuideStep = 3;
   Say(Speaker::Sir, "GuideSpeakAddMain3");
 }
 
 void N::OpenGuideTouch() {
-  if (Player().NavalGuideStep() != 0 || GuideStep != 3) return;
+  if (Player().NavalGuideStep() != MainLine::FirstBattle || GuideStep != 3) return;
   HideSpeech();
   TouchMoveNode->Child(0)->Get<Text>()->SetText(GetText("UI", "GuideMoveHand"));
   TouchMoveNode->SetScale(0.7f);
   TouchMoveNode->Show(true);
   Pulse(TouchMoveNode, 1.2f, 0.2f, 0.2f).Call(this, [this] { anim->Play("GuideTouchMove"); });
-  GuideStep = kHintShown;
+  GuideStep = HintShown;
   Report("开始引导移动手指");
 }
 
 void N::StageOneStartGame() {
-  if (Player().NavalGuideStep() == 0 && GuideStep == kHintShown) {
+  if (Player().NavalGuideStep() == MainLine::FirstBattle && GuideStep == HintShown) {
     Button* pause = GamingUI::_instance->stop_button;
     pause->interactable = pause->Get<Image>()->takesTouches = true;
-    GuideStep = kMoved;
+    GuideStep = Moved;
     CloseGuideTouch();
     StartSpawner();
   } else if (UIDatamManager::_instance->is_restart && !IsCallPending(&N::StartSpeakOne)) {
@@ -215,15 +219,15 @@ void N::StartSpawner() {
 }
 
 void N::InVictoryLayer() {
-  if (Player().NavalGuideStep() != 0 || GuideStep != kMoved) return;
-  Player().SetNavalGuideStep(1);
-  GuideStep = kWon;
+  if (Player().NavalGuideStep() != MainLine::FirstBattle || GuideStep != Moved) return;
+  Player().SetNavalGuideStep(MainLine::ToInformation);
+  GuideStep = Won;
 }
 
 // -------------------------------------------------------------------------- between the battles
 void N::InMainSceneSpeak() {
-  if (Player().NavalGuideStep() != 1) return;
-  GuideStep = kSentToInformation;
+  if (Player().NavalGuideStep() != MainLine::ToInformation) return;
+  GuideStep = SentToInformation;
   Say(Speaker::Narrator, "GuideSpeak10");
 }
 
@@ -235,18 +239,19 @@ void N::PointAtInformation() {
 }
 
 void N::InInformationLayer() {
-  if (Player().NavalGuideStep() != 1 || GuideStep != kSentToInformation) return;
-  GuideStep = kAtInformation;
+  if (Player().NavalGuideStep() != MainLine::ToInformation || GuideStep != SentToInformation)
+    return;
+  GuideStep = AtInformation;
   MainSceneGuide::_instence->CloseThisGuide();
-  Player().SetNavalGuideStep(2);
+  Player().SetNavalGuideStep(MainLine::ToSecondBattle);
   InTurn([] { Say(Speaker::Sir, "GuideSpeak32"); }, kBreath);
   Report("进入信息界面长官开始说话");
 }
 
 // -------------------------------------------------------------------------------- second battle
 void N::StartSpeakTwoStage() {
-  if (Player().NavalGuideStep() == 2) {
-    Player().SetNavalGuideStep(3);
+  if (Player().NavalGuideStep() == MainLine::ToSecondBattle) {
+    Player().SetNavalGuideStep(MainLine::SecondBattle);
     GuideStep = 0;
     Say(Speaker::Sir, "GuideSpeakAddMain4");
     Report("第二关开始第一句话");
@@ -255,38 +260,39 @@ void N::StartSpeakTwoStage() {
 }
 
 void N::SpeakTwoStageTwo() {
-  if (Player().NavalGuideStep() != 3 || GuideStep != 0) return;
+  if (Player().NavalGuideStep() != MainLine::SecondBattle || GuideStep != 0) return;
   GuideStep = 1;
   Say(Speaker::Sir, "GuideSpeakAddMain5");
 }
 
 void N::SpeakThreeStageTwo() {
-  if (Player().NavalGuideStep() != 3 || GuideStep != 1) return;
+  if (Player().NavalGuideStep() != MainLine::SecondBattle || GuideStep != 1) return;
   GuideStep = 2;
   SayInPassing(Speaker::Jerry, "GuideSpeakAddMain6");
 }
 
 // ------------------------------------------------------------------------------- the last words
 bool N::IsFarewellDue() const {
-  return Player().NavalGuideStep() == 3 && UIDatamManager::_instance->MapIsComplete(kSecondStage);
+  return Player().NavalGuideStep() == MainLine::SecondBattle &&
+         UIDatamManager::_instance->MapIsComplete(kSecondStage);
 }
 
 void N::InMainSceneSatrtSpeakOne() {
   if (!IsFarewellDue()) return;
   GuideStep = 0;
-  Player().SetNavalGuideStep(4);
+  Player().SetNavalGuideStep(MainLine::OnYourOwn);
   Say(Speaker::Sir, "GuideSpeakAddMain7");
   Report("第二关结束进入主界面开始第一句话");
 }
 
 void N::InMainSceneSpeakTwo() {
-  if (Player().NavalGuideStep() != 4 || GuideStep != 0) return;
+  if (Player().NavalGuideStep() != MainLine::OnYourOwn || GuideStep != 0) return;
   GuideStep = 1;
   Say(Speaker::Sir, "GuideSpeakAddMain8");
 }
 
 void N::InMainSceneSpeakThree() {
-  if (Player().NavalGuideStep() != 4 || GuideStep != 1) return;
+  if (Player().NavalGuideStep() != MainLine::OnYourOwn || GuideStep != 1) return;
   GuideStep = 2;
   Say(Speaker::Jerry, "GuideSpeakAddMain9");
 }

@@ -1,7 +1,5 @@
 // The tutorial. Code all over the game reports its moments (Moment.h); here the one lesson of that
-// moment is given, if it is due. The main line (NavalGuideStep of the profile):
-//   0 the first battle is not won   1 won: go to the information tab   2 seen it: on to stage 1002
-//   3 its battle has begun          4 it was won: on your own
+// moment is given, if it is due.
 // The menu and every battle have one of these; what must outlast a scene is in the profile. The
 // lessons beside the main line are its bases, so that all of the tutorial answers to one name.
 #pragma once
@@ -11,6 +9,7 @@
 #include "game/menus/tutorial/EscapeLesson.h"
 #include "game/menus/tutorial/FirstTimes.h"
 #include "game/menus/tutorial/FreeGiftsLesson.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/menus/tutorial/SecondStageLesson.h"
 
 class Animator;
@@ -31,7 +30,10 @@ class NavalGuideControler : public Component,
   FIELDS(Optional(anim), Optional(TouchMoveNode))
   OPERATIONS(StartGuideStep, Challege321Over, FirClickBossSirSpeak)
 
-  int GuideStep = 0;  // within the main line's step; hero, HUD and spawner read it
+  // Sentences said in this step of the main line, or what has happened since. Hero, HUD and spawner
+  // read it.
+  int GuideStep = 0;
+  enum { HintShown = 12, Moved, Won, SentToInformation, AtInformation };
 
   void Created() override { _instence = this; }
   void Started() override;
@@ -45,9 +47,6 @@ class NavalGuideControler : public Component,
   static bool IsTeaching();        // somebody speaks or points, or is about to
 
  private:
-  static constexpr int kHintShown = 12, kMoved = 13, kWon = 14;  // GuideStep in the first battle
-  static constexpr int kSentToInformation = 15, kAtInformation = 16;  // and after it
-
   void StartSpeakOne();
   void SpeakTwo();
   void SpeakThree();

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double kRemembers = 3;    // seconds: where a finger has tapped
-constexpr double kLooksAgain = .1;  // seconds
+constexpr double kLooksAgain = .1;  // seconds: for new prices
 constexpr float kSameSpot = 72;     // units: how far apart the taps of a double tap may lie
 constexpr float kSways = 30;        // units that a button may sway on its place
 
@@ -63,11 +63,12 @@ bool IsInSight(const Button& button) {
   });
 }
 
-// Whatever was hidden, covered or beyond the screen is forgotten: it has to be read again.
+// Whatever was hidden, covered or beyond the screen is forgotten, if only for a frame: it has to be
+// read again. New prices may be found a little later.
 void LookAround() {
+  std::erase_if(tags, [](const PriceTag& tag) { return !tag.button || !IsInSight(*tag.button); });
   if (IsWithin(lookedAt, kLooksAgain)) return;
   lookedAt = Time::unscaledNow;
-  std::erase_if(tags, [](const PriceTag& tag) { return !tag.button || !IsInSight(*tag.button); });
   for (Button* button : World::All<Button>())
     if (const std::string price = ui::priceOn(*button->object);
         !price.empty() && IsInSight(*button))

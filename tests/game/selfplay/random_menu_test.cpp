@@ -14,6 +14,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
+#include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/stagemap/MapControl.h"
 #include "tests/support/TestMachine.h"
@@ -59,7 +60,11 @@ struct RandomMenu : TestMachine, testing::WithParamInterface<int> {
     drive::Until([] { return UIDatamManager::_instance->gameState == GameState::Gaming; }, 10);
     drive::Seconds(1);
     GamingUI::_instance->BackHome();
-    ASSERT_TRUE(drive::Until(IsInMenu, 20));
+    const auto leave = [] {
+      PublicSettlement::_instance->BackHome();  // nothing, unless a run's result shows
+      return IsInMenu();
+    };
+    ASSERT_TRUE(drive::Until(leave, 20));
   }
 
   // Hears everybody out and does what the hand shows.

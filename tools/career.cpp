@@ -186,8 +186,8 @@ class Career {
     for (int done = 1; done <= before * 5 / 12; done++)
       SurviveStageDataManage::_instance->SaveLevel(done, kSurvivalLevels + 1);
     if (before > 1) Epic().OpenCavernStage();
-    Epic()._save_data._difficulty = std::min(kEpicDifficulties, 1 + 4 * before);
-    DefenseStageDataManage::_instance->_save_data.advanceLayer = 8 * before / 5;
+    Epic()._save_data._difficulty = 1 + 5 * before / 4;
+    DefenseStageDataManage::_instance->_save_data.advanceLayer = before > 3 ? 4 + before / 2 : 0;
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) {
       const auto& row = ReadRolesData::_instance->GetRoleDataByLevel(hero._role_type, 1, 0);

@@ -183,10 +183,10 @@ class Career {
     for (const auto& [id, board] : ReadChapterData::_instance->ChapterDataList)
       if (id < 1000 + chapter)
         for (int stage : board._stage_list) player._past_stage_list.Add(stage);
-    for (int done = 1; done <= before * 5 / 12; done++)
+    for (int done = 1; done <= before / 3; done++)
       SurviveStageDataManage::_instance->SaveLevel(done, kSurvivalLevels + 1);
     if (before > 1) Epic().OpenCavernStage();
-    Epic()._save_data._difficulty = 1 + 5 * before / 4;
+    Epic()._save_data._difficulty = std::max(1, 6 * before / 5);
     DefenseStageDataManage::_instance->_save_data.advanceLayer = before > 3 ? 4 + before / 2 : 0;
     std::vector<RolesDataSave*> heroes;
     for (RolesDataSave& hero : Heroes()._save_data) {

@@ -32,6 +32,7 @@
 #include "game/services/SdkTag.h"
 #include "game/services/SdkTools.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/LimitedGiftPackitem.h"
@@ -135,10 +136,11 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
   const Wanted wanted(product, activity);
   if (!asked.insert_or_assign(wanted, std::move(callback)).second) return;
   const auto offer = FindLimitedOffer(activity);
-  const StoreOrder order{.goods = product,
-                         .activity = activity,
-                         .account = PlayerDataManage::_instance ? Player().AppID : "",
-                         .brings = offer ? ToJson<LimitedGiftPackData_Back>(*offer) : ""};
+  const StoreOrder order{
+      .goods = product,
+      .activity = activity,
+      .account = PlayerDataManage::_instance ? Player().AppID : "",
+      .brings = offer ? ToJson<LimitedGiftPackData_Back>(*offer) : BackGift::ContentsOf(product)};
   Services().Buy(order, [=](int code, const std::string& text) {
     const auto own = asked.extract(wanted);
     const SdkCallback callback = own ? own.mapped() : SdkCallback();

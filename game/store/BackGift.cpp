@@ -5,6 +5,7 @@
 
 #include "engine/content/Json.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/OutsideServices.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/platform/Settings.h"
 #include "engine/render/Particles.h"
@@ -36,24 +37,6 @@ constexpr const char *kOwed = "owedGifts", *kVipBack = "vip";
 constexpr int kVipProduct = 20;
 constexpr float kWordsHeight = 92;  // on the card
 
-struct OwedGoods {
-  List<int> gifts;
-  GiftGoods goods;  // beside those of the gifts
-  int reason = BackGift::Returned;
-  FIELDS(gifts, goods, reason)
-  bool IsEmpty() const { return gifts.empty() && goods.empty(); }
-};
-
-OwedGoods Owed() {
-  OwedGoods owed;
-  std::string error;
-  const std::string text = Settings::Text(kOwed);
-  if (text.empty() || FromJson(text, owed, Nulls::Ignored, &error)) return owed;
-  Error("BackGift", "what is owed cannot be read: {}", error);
-  return {};
-}
-void Owe(const OwedGoods& owed) { Settings::Set(kOwed, ToJson(owed)); }
-
 void Add(const GiftGoods& goods, GiftType kind, const GiftGood& more) {
   GiftGood& good = goods[kind];
   good.Number += more.Number;
@@ -62,6 +45,42 @@ void Add(const GiftGoods& goods, GiftType kind, const GiftGood& more) {
 void Add(const GiftGoods& goods, const GiftGoods& more) {
   for (const auto& [kind, good] : more) Add(goods, kind, good);
 }
+
+struct PaidGift {
+  int id = 0;
+  GiftGoods goods;
+  FIELDS(id, goods)
+};
+
+struct OwedGoods {
+  List<int> gifts;
+  GiftGoods goods;  // beside those of the gifts
+  int reason = BackGift::Returned;
+  Map<int, GiftGoods> paidFor;  // by gift
+  FIELDS(gifts, goods, reason, paidFor)
+  bool IsEmpty() const { return gifts.empty() && goods.empty(); }
+};
+
+// A gift may have left the tables since it was paid for. Its goods have not.
+void ReplaceGone(const OwedGoods& owed) {
+  std::erase_if(owed.gifts.Items(), [&](int gift) {
+    const GiftGoods* goods = owed.paidFor.Find(gift);
+    const bool isGone = goods && BackGift::GetRewardList({gift}).empty();
+    if (isGone) Add(owed.goods, *goods);
+    return isGone;
+  });
+}
+
+OwedGoods Owed() {
+  OwedGoods owed;
+  std::string error;
+  const std::string text = Settings::Text(kOwed);
+  if (!text.empty() && !FromJson(text, owed, Nulls::Ignored, &error))
+    Error("BackGift", "what is owed cannot be read: {}", error);
+  ReplaceGone(owed);
+  return owed;
+}
+void Owe(const OwedGoods& owed) { Settings::Set(kOwed, ToJson(owed)); }
 
 GiftGoods GoodsOf(const OwedGoods& owed) {
   const GiftGoods goods = BackGift::GetRewardList(owed.gifts);
@@ -171,6 +190,28 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
   if (owed.IsEmpty()) return;
   Owe(owed);
   if (_instence) _instence->Show();
+}
+
+std::string BackGift::ContentsOf(const std::string& product) {
+  const GiftOffer* offer = FindProduct(product);
+  if (!offer || offer->id == 0) return "";
+  return ToJson(PaidGift{offer->id, GetRewardList({offer->id})});
+}
+
+bool BackGift::Bring(const StoreOrder& order) {
+  const int product = ParseNumber<int>(order.goods).value_or(0);
+  const bool isSold = product == kVipProduct || FindProduct(order.goods);
+  PaidGift paid;
+  if (FromJson(order.brings, paid)) {
+    const OwedGoods owed = Owed();
+    owed.paidFor[paid.id] = paid.goods;
+    if (!isSold) owed.gifts.Add(paid.id);
+    Owe(owed);
+  } else if (!isSold) {
+    return false;
+  }
+  ShowThisLayer({product}, Returned);
+  return true;
 }
 
 void BackGift::ShowThisLayer(const GiftGoods& goods, Reason reason) {

@@ -7,6 +7,7 @@
 #include "game/rewards/GiftRewaardPop.h"
 
 class Text;
+struct StoreOrder;
 
 class BackGift : public UIBase {
  public:
@@ -25,6 +26,10 @@ class BackGift : public UIBase {
   // The store's products 1 to 24. VIP waits on the player's page; what is no goods is skipped.
   static void ShowThisLayer(const List<int>& products, Reason reason);
   static void ShowThisLayer(const DataStruct::GiftGoods& goods, Reason reason);
+  // What was paid for, also when the store or its tables no longer have the product: an order
+  // remembers the contents. False: an older game's order does not.
+  static bool Bring(const StoreOrder& order);
+  static std::string ContentsOf(const std::string& product);
   void OnRecive();
 
   static DataStruct::GiftGoods GetRewardList(const List<int>& gifts);  // as GiftOffers.h counts

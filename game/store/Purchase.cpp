@@ -111,12 +111,11 @@ void DeliverPaidOrders() {
       hasOfferCome |= hasCome;
       return hasCome;
     }
+    const bool isLevels = order.goods == kTenLevels || order.goods == kAllLevels;
+    if (!isLevels && !BackGift::Bring(order)) return false;
     SdkHolder::CountSpending(PriceOf(order.goods));
-    if (order.goods == kTenLevels || order.goods == kAllLevels) {
-      UnlockLevels(order.goods == kAllLevels);
-      return hasOfferCome = true;
-    }
-    BackGift::ShowThisLayer({gift}, BackGift::Returned);
+    if (isLevels) UnlockLevels(order.goods == kAllLevels);
+    hasOfferCome |= isLevels;
     return true;
   });
   if (!hasOfferCome) return;

@@ -2,6 +2,7 @@
 // until then.
 //   ORDERS=1000 SEED=1 build/tests --gtest_filter='Orders.*Meanwhile'
 #include "engine/content/Json.h"
+#include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveFiles.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
@@ -130,6 +131,25 @@ TEST_F(Orders, BringTheirGoodsOnceWhateverThePlayerDidMeanwhile) {
     }
   }
   EXPECT_GT(paid, 5);
+}
+
+// Paid for in the version before.
+TEST_F(Orders, BringWhatTheStoreNoLongerSells) {
+  for (const bool isRowGone : {false, true}) {
+    SCOPED_TRACE(isRowGone ? "the gift's row is gone" : "the product is gone");
+    Press("9", [] {});
+    asked.back().answer(true);
+    const int64_t gold = Gold();
+    auto orders = ParseChecked(*ReadSaved("orders.json"));
+    for (auto& order : orders) order["productId"] = isRowGone ? "9" : "99";
+    SaveFile("orders.json", orders.dump());
+    SwitchOn();
+    if (isRowGone)
+      std::erase_if(ReadGiftPackage::_instence->giftDataStructList,
+                    [](const auto& gift) { return gift.id == 1; });
+    TakeWhatCame();
+    EXPECT_EQ(Gold(), gold + 3000);
+  }
 }
 
 TEST_F(Orders, OfAnOlderGameAreDeliveredToo) {

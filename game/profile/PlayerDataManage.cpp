@@ -1,6 +1,8 @@
 #include "game/profile/PlayerDataManage.h"
 
 #include <algorithm>
+#include <functional>
+#include <tuple>
 
 #include "engine/object/Numbers.h"
 #include "engine/platform/Device.h"
@@ -112,18 +114,19 @@ void PlayerDataManage::Repair() {
   }
   record._user_level = std::clamp(record._user_level, 1, highest);
   record._reward_level = std::max(record._reward_level, 1);
-  const auto lower = [&, isShort = reached < record._user_level](auto field, auto most) {
+  const auto lower = [&, isShort = reached < record._user_level](auto field, auto now) {
     if (isShort)
-      LowerForNow(record, unknown_, field, std::min(record.*field, most));
+      LowerForNow(record, unknown_, field, now);
     else
-      record.*field = std::min(record.*field, most);
+      std::invoke(field, record) = now;
   };
   const auto levelRow = [](int level) -> const DataStruct::UserStruct& {
     return ReadUserData::_instance->GetDataByLevel(level);
   };
-  lower(&PlayerSaveData::_user_level, reached);
-  lower(&PlayerSaveData::_user_exp, static_cast<int64_t>(levelRow(reached).Exp));
-  lower(&PlayerSaveData::_reward_level, reached + 1);
+  const auto progress = [](auto& of) { return std::tie(of._user_level, of._user_exp); };
+  const int64_t most = levelRow(reached).Exp;
+  lower(progress, std::tuple(reached, std::min(record._user_exp, most)));
+  lower(&PlayerSaveData::_reward_level, std::min(record._reward_level, reached + 1));
   // Gifts of a level may have moved along its bar. What was taken at another place would count for
   // one that is still to come.
   const auto& gifts = levelRow(record._reward_level)._reward_list;

@@ -1,6 +1,7 @@
 #include "game/profile/RolesDataManage.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "engine/platform/Log.h"
@@ -85,11 +86,12 @@ void RolesDataManage::MoveToNearestRow(RolesDataSave& hero) {
     if (row.Type == hero._role_type && row.Rank <= hero._role_rank &&
         row.Level <= std::max(hero._role_level, 1))
       nearest = std::max(nearest, std::pair(row.Rank, row.Level));
-  const auto type = hero._role_type;
-  const auto rank = [type](auto& all) -> int& { return HeroIn(all, type)._role_rank; };
-  const auto level = [type](auto& all) -> int& { return HeroIn(all, type)._role_level; };
-  LowerForNow(_save_data, unknown_, rank, nearest.first);
-  if (hero._role_level > 0) LowerForNow(_save_data, unknown_, level, nearest.second);
+  if (hero._role_level == 0) nearest.second = 0;  // he is not there yet
+  const auto place = [type = hero._role_type](auto& all) {
+    RolesDataSave& saved = HeroIn(all, type);
+    return std::tie(saved._role_rank, saved._role_level);
+  };
+  LowerForNow(_save_data, unknown_, place, std::tuple(nearest.first, nearest.second));
 }
 
 void RolesDataManage::Complete(bool) {

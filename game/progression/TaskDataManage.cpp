@@ -1,6 +1,8 @@
 #include "game/progression/TaskDataManage.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <tuple>
 
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
@@ -30,16 +32,32 @@ void TaskDataManage::Started() {
 }
 
 void TaskDataManage::Repair() {
-  KeepIf(_save_data, [](const TaskSaveData& task) {
-    return ReadTaskData::_instance->TaskDataList.Contains(task._task_id);
-  });
+  const auto& rows = ReadTaskData::_instance->TaskDataList;
+  for (TaskSaveData& task : _save_data)
+    if (task._is_complete && !task._is_receive && !rows.Contains(task._task_id))
+      task._task_id = NearestRow(task);
+  KeepIf(_save_data, [&](const TaskSaveData& task) { return rows.Contains(task._task_id); });
   for (TaskSaveData& task : _save_data) {
     const auto& row = ReadTaskData::_instance->GetDataByID(task._task_id);
     task._type = row.Type;
     task._target_number = row.TaskNumber;
     task._target_id = row.TaskTarget;
     task._task_icon = std::clamp(task._task_icon, 1, kAskers);
+    if (task._is_complete) task._number = std::max(task._number, task._target_number);
   }
+}
+
+// A task that is finished pays also when its row is gone: as the one that is most like it and not
+// there yet.
+int TaskDataManage::NearestRow(const TaskSaveData& task) const {
+  const auto distance = [&](const auto& entry) {
+    const auto& [id, row] = entry;
+    const bool isThere = std::ranges::count(_save_data, id, &TaskSaveData::_task_id) > 0;
+    return std::tuple(isThere, row.Type != task._type, row.TaskTarget != task._target_id,
+                      std::abs(id - task._task_id));
+  };
+  const auto& rows = ReadTaskData::_instance->TaskDataList;
+  return rows.empty() ? 0 : std::ranges::min_element(rows, {}, distance)->first;
 }
 
 void TaskDataManage::CompleteTask(TaskType type, int number, int target_id, bool is_save) {

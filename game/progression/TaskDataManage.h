@@ -31,4 +31,7 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
  protected:
   void StartAnew() override { UpdateByDay(); }
   void Repair() override;
+
+ private:
+  int NearestRow(const TaskSaveData& task) const;
 };

@@ -90,14 +90,15 @@ void KeepKnown(Record& record, Unknown<Record>& unknown, auto field, auto isKnow
   unknown.push_back([=](Record& file) { PutBack(std::invoke(field, file), others); });
 }
 
-// A rank or level that the table does not reach.
-template <class Record>
-void LowerForNow(Record& record, Unknown<Record>& unknown, auto field, auto now) {
-  const auto was = std::exchange(std::invoke(field, record), now);
+// A rank or level that the table does not reach. The file keeps it unless the player has come
+// further since. What counts together, such as rank and level, is one `std::tie`.
+template <class Record, class Value>
+void LowerForNow(Record& record, Unknown<Record>& unknown, auto field, Value now) {
+  const Value was = std::invoke(field, record);
+  std::invoke(field, record) = now;
   if (was > now)
     unknown.push_back([=](Record& file) {
-      auto& saved = std::invoke(field, file);
-      saved = std::max(saved, was);
+      if (std::invoke(field, file) < was) std::invoke(field, file) = was;
     });
 }
 

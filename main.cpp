@@ -20,8 +20,8 @@
 #include "engine/platform/SaveFiles.h"
 #include "engine/play/MessageBox.h"
 #include "engine/play/Program.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/tables/ReadTables.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/SelfPlay.h"
 #include "game/services/LastWords.h"
@@ -83,11 +83,11 @@ void Play(Program& program, char** texts) {
   program.RememberWindow();  // reads the settings
   if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();
-  whenSavesFail = [] { TellInWindow("CannotSave"); };
   World::LoadScene("Loding");
   while (program.Frame() && World::SceneName().empty()) {
   }
   if (!damage.empty()) TellInWindow(damage);
+  whenSavesFail = [] { TellInWindow("CannotSave"); };
   program.whenLeft = SdkHolder::SendNews;
   program.whenBack = [] {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();

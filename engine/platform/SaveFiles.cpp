@@ -29,7 +29,7 @@ using Texts = std::map<std::string, std::string>;  // by the name of the file
 constexpr const char* kCopies = "last-good";
 
 int depth = 0;  // of SavesTogether
-bool hasNews = false, isRefused = false, isFailing = false;
+bool hasNews = false, isRefused = false, isFailing = false, isTold = false;
 using Clock = std::chrono::steady_clock;
 Clock::time_point triedAt;
 
@@ -289,7 +289,9 @@ void SavesTogether::EndAll() {
 SavesTogether::~SavesTogether() {
   if (--depth > 0) return;
   if (std::exchange(hasNews, false) || IsTimeToTryAgain()) KeepNews();
-  const bool fails = isRefused || TheBacklog().HasFailed();
-  if (fails && !std::exchange(isFailing, true) && whenSavesFail) whenSavesFail();
-  isFailing = fails;
+  isFailing = isRefused || TheBacklog().HasFailed();
+  if (!isFailing)
+    isTold = false;
+  else if (whenSavesFail && !std::exchange(isTold, true))
+    whenSavesFail();
 }

@@ -14,7 +14,7 @@
 void SaveFile(const std::string& name, std::string content);
 
 // Called when saves begin to fail: a full disk, a folder that can't be written. Not again before
-// one succeeds.
+// one succeeds. Set later, it is called for those that fail already.
 inline std::function<void()> whenSavesFail;
 
 // What was saved last, on disk yet or not. None: missing or unreadable.

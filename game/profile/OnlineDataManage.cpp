@@ -17,10 +17,10 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/start/Privacyagreement.h"
 #include "game/profile/CloudPop.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
@@ -151,11 +151,16 @@ void OnlineDataManage::LogoutResult(int code, const std::string&) {
   SdkHolder::RestartApp();
 }
 
+OnlineSaveData OnlineSaveData::OfThisDevice() {
+  OnlineSaveData game;
+  game._device_id = Device().uniqueId;
+  game._device_list.Add(game._device_id);
+  game.daySave = DateText(LocalNow());
+  return game;
+}
+
 void OnlineDataManage::StartAnew() {
-  _save_data = {};
-  _save_data._device_id = Device().uniqueId;
-  _save_data._device_list.Add(Device().uniqueId);
-  _save_data.daySave = DateText(LocalNow());
+  _save_data = OnlineSaveData::OfThisDevice();
   if (PlayerDataManage::_instance) _save_data.UserID = PlayerDataManage::_instance->AppID;
   _is_loading_over = true;
   _is_counted = false;

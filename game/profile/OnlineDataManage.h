@@ -29,6 +29,7 @@ struct OnlineSaveData {
          curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games, _changes, _bought,
          _given_up)
 
+  static OnlineSaveData OfThisDevice();               // a game that begins here
   void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
   void GrowOutOf(const OnlineSaveData& other);        // this game takes the other's place
   void KeepMinorsSums(OnlineSaveData before);         // another game has come, not another player

@@ -16,16 +16,12 @@
 #include "engine/platform/ParseJson.h"
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
-#include "engine/platform/WallClock.h"
 #include "game/foundation/saves/SavingManager.h"
 
 namespace {
 namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 using Text = std::optional<std::string>;
-
-constexpr const char* kCloudCounts = "OnlineDataManage.json";
-constexpr const char* kWereLost = "saves-came-back";
 
 struct Save {
   std::string name;
@@ -78,11 +74,18 @@ Text WithOwnChecksum(const Save& save) {
   return values.is_object() ? Text(WithChecksum(values)) : std::nullopt;
 }
 
-Text FindReadable(const Save& save, bool areCopiesOlder) {
-  if (save.isSound) return save.file;
+struct Found {
+  SaveState state;
+  Text text;
+};
+
+Found Find(const Save& save, bool areCopiesOlder) {
+  if (save.isSound) return {SaveState::Sound, save.file};
   const Text text = WithOwnChecksum(save);
   const bool hasCopy = IsSound(save.name, save.copy);
-  return hasCopy && !(text && areCopiesOlder) ? save.copy : text;
+  if (text && (areCopiesOlder || !hasCopy)) return {SaveState::Sound, text};
+  if (!hasCopy) return {SaveState::Lost, std::nullopt};
+  return {areCopiesOlder ? SaveState::FromOlderCopy : SaveState::FromCopy, save.copy};
 }
 
 void AddNames(const fs::path& folder, std::set<std::string>& names) {
@@ -121,37 +124,22 @@ void MakeRoomForCopies() {
   if (!fs::is_directory(folder, error)) TakeAway(folder);
 }
 
-// The copy in the cloud may still have what is lost here. A game that did not grow out of it does
-// not replace it unasked. Where nothing is left, it comes by itself, as to every newcomer.
-void CountAnew(bool isAnythingLeft) {
-  const std::string now = std::to_string(UtcMilliseconds());
-  SaveFile(kWereLost, now);
-  Json game = ParseJson(DecipherSave(ReadSaved(kCloudCounts).value_or("")).value_or(""));
-  if (!game.is_object()) game = Json::object();
-  game["_changes"] = isAnythingLeft ? Json{{now, 1}} : Json::object();
-  if (const Text saved = EncipherSave(game.dump())) SaveFile(kCloudCounts, *saved);
-}
 }  // namespace
 
-std::string BringBackDamagedSaves() {
-  ReadSaved(kCloudCounts);  // finishes what a sudden end has left
+std::map<std::string, SaveState> RestoreSaves() {
+  ReadSaved("settings.json");  // finishes what a sudden end has left
   const std::vector<Save> saves = FindSaves();
   if (AreNotOurs(saves)) throw CannotPlay("SavesUnreadable", PrivateFolder());
   const SavesTogether together;
   const bool areCopiesOlder = std::ranges::any_of(saves, HasOlderCopy);
-  bool isBack = false, isLost = false, isAnythingLeft = false;
   MakeRoomForCopies();
+  std::map<std::string, SaveState> states;
   for (const Save& save : saves) {
-    const Text text = FindReadable(save, areCopiesOlder);
-    const bool isDamaged = text ? !save.isSound && text == save.copy : IsEnciphered(save.name);
-    if (isDamaged) TakeAway(PrivateFolder() / save.name);
-    if (!save.copy || (isDamaged && !text)) TakeAway(CopyOfSaved(save.name));
-    (text ? isBack : isLost) |= isDamaged;
-    isAnythingLeft |= text && IsEnciphered(save.name) && save.name != kCloudCounts;
+    const auto [state, text] = Find(save, areCopiesOlder);
+    states[save.name] = state;
+    if (state != SaveState::Sound) TakeAway(PrivateFolder() / save.name);
+    if (!save.copy || state == SaveState::Lost) TakeAway(CopyOfSaved(save.name));
     if (text && !(save.isSound && HasCopyOfItsOwn(save))) SaveFile(save.name, *text);
   }
-  if (isLost || (isBack && areCopiesOlder)) CountAnew(isAnythingLeft);
-  return isLost ? "SavesLost" : isBack ? "SavesRestored" : "";
+  return states;
 }
-
-std::string WhenSavesWereLost() { return ReadSaved(kWereLost).value_or(""); }

@@ -1,11 +1,16 @@
 // Every saved file has a copy, see SaveFiles.h. One that is damaged comes back from there and costs
 // no other file: what can be read stays as it is.
 #pragma once
+#include <map>
 #include <string>
 
-// After the tables and before any manager reads its file. Answers what the player has to be told, a
-// text of the group "UI"; empty: nothing was damaged. Throws when saves belong to a build with
-// another save key or to another user, and changes nothing.
-std::string BringBackDamagedSaves();
+enum class SaveState {
+  Sound,
+  FromCopy,
+  FromOlderCopy,  // without what has changed since
+  Lost            // with its copy
+};
 
-std::string WhenSavesWereLost();  // the last time, with their copies; empty: never
+// By name; what was never there is not among them. Before anybody reads one of them. Throws when
+// saves belong to a build with another save key or to another user, and changes nothing.
+std::map<std::string, SaveState> RestoreSaves();

@@ -25,11 +25,12 @@ using Profile = std::array<int, std::size(kFiles)>;  // the frame that changed e
 
 // What the players' processes leave to whoever looks after them.
 struct Diary {
-  Profile after[kStarts * kMostFrames + 1]{};  // each frame that may still be found
-  int frames = 0, kept = 0;                    // of them; what was kept must never be lost
-  int saved = 0;                               // in all
+  Profile after[kStarts * (kMostFrames + 10)]{};  // each frame that may still be found
+  int frames = 0, kept = 0;                       // of them; what was kept must never be lost
+  int saved = 0;                                  // in all
   Profile found{};
   bool isMixed = false;
+  bool isSilent = false;  // nothing can be saved, and nobody says so
   // While the disk does nothing, a power failure may cut off what the journal has got since then.
   bool isStuck = false;
   int keptBefore = 0;
@@ -95,6 +96,19 @@ class RandomDisks : public TestMachine, public testing::WithParamInterface<int> 
     diary_.frames = diary_.kept = frame;
   }
 
+  // The window stands some time after the first save.
+  void OpenWindow() {
+    whenSavesFail = [this] { isTold_ = true; };
+  }
+  void LookWhetherHeIsTold() {
+    if (diary_.isStuck) return;
+    savesWait = true;
+    OpenWindow();
+    while (!PlayFrame()) {
+    }
+    diary_.isSilent = !WaitUntilSaved(std::chrono::seconds(1)) && !isTold_;
+  }
+
   bool PlayFrame() {  // false: there was nothing to save
     const SavesTogether frame;
     Profile& now = diary_.after[diary_.frames + 1];
@@ -117,6 +131,7 @@ class RandomDisks : public TestMachine, public testing::WithParamInterface<int> 
     for (int frames = Chance::Int(0, kMostFrames); frames > 0; frames--) {
       if (OneIn(10)) FillDisk(OneIn(2));
       if (OneIn(10)) CutOff(OneIn(2));
+      if (OneIn(10)) OpenWindow();
       savesWait = !diary_.isStuck && OneIn(8);
       if (PlayFrame() && !isCutOff_) diary_.kept = diary_.frames;
       if (OneIn(2)) std::this_thread::sleep_for(std::chrono::microseconds(Chance::Int(0, 500)));
@@ -125,6 +140,7 @@ class RandomDisks : public TestMachine, public testing::WithParamInterface<int> 
       WaitUntilSaved(std::chrono::milliseconds(10));
       if (!isCutOff_) diary_.kept = diary_.frames;
     }
+    LookWhetherHeIsTold();
     raise(SIGKILL);
     _exit(1);
   }
@@ -136,7 +152,7 @@ class RandomDisks : public TestMachine, public testing::WithParamInterface<int> 
   }
 
   Diary& diary_;
-  bool isCutOff_ = false;
+  bool isCutOff_ = false, isTold_ = false;
 };
 
 TEST_P(RandomDisks, LoseNothingThatWasKeptAndMixNothing) {
@@ -150,6 +166,7 @@ TEST_P(RandomDisks, LoseNothingThatWasKeptAndMixNothing) {
                                  << testing::PrintToString(diary_.found) << " after "
                                  << testing::PrintToString(diary_.after[diary_.kept]);
     ASSERT_EQ(status, SIGKILL);
+    ASSERT_FALSE(diary_.isSilent) << "start " << start;
     FailPower();
   }
 }

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <set>
+#include <string_view>
 
 #include "engine/content/Blueprint.h"
 #include "engine/platform/ParseJson.h"
@@ -10,11 +12,13 @@
 #include "engine/play/Driver.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/saves/RSAEncryption.h"
+#include "game/foundation/tables/ReadTables.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/SdkHolder.h"
 #include "game/stagemap/ChapterDataManager.h"
@@ -23,6 +27,8 @@
 #include "tests/support/Project.h"
 #include "tests/support/RandomPlayer.h"
 #include "tests/support/Shell.h"
+
+using namespace std::string_view_literals;
 
 namespace {
 namespace fs = std::filesystem;
@@ -106,6 +112,33 @@ TEST_F(Veteran, LosesNothingByAnyDamageToAnyFile) {
     }
 }
 
+const std::set<std::string> kInEveryGame = {"OnlineDataManage.json", "PlayerDataManage.json",
+                                            "RolesDataManage.json"};
+
+// A folder that was copied or synchronised in part.
+TEST_F(Veteran, IsToldWhatEveryGameHasAndHisLacks) {
+  BringBackDamagedSaves();
+  const auto before = Saves();
+  for (const auto& [name, text] : before) {
+    for (const auto& [file, whole] : before)
+      WriteFile(PrivateFolder() / file, whole), WriteFile(CopyOfSaved(file), whole);
+    fs::remove(PrivateFolder() / name);
+    fs::remove(CopyOfSaved(name));
+    EXPECT_EQ(BringBackDamagedSaves(), kInEveryGame.contains(name) ? "SavesLost" : "") << name;
+  }
+}
+
+TEST_F(Veteran, IsToldNothingAfterAFirstStartHoweverShort) {
+  for (const int frames : {0, 1, 2, 10, 600}) {
+    trial::Quit();
+    UseThrowAwayFolder();
+    ReadTables();
+    World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
+    for (int frame = 0; frame < frames; frame++) World::Step();
+    EXPECT_EQ(BringBackDamagedSaves(), "") << frames;
+  }
+}
+
 // What lies in `last-good` in place of a copy, and whether a file that is damaged comes back from
 // there.
 struct Copy {
@@ -130,26 +163,37 @@ class RandomDamage : public Veteran, public testing::WithParamInterface<int> {
  protected:
   // What each file has to hold afterwards; nothing, where neither can be read.
   std::map<std::string, std::string> Spoil(std::map<std::string, std::string> saves) {
+    const int rarity = OneIn(2) ? 3 : 40;
     for (auto& [name, text] : saves) {
       const fs::path file = PrivateFolder() / name;
+      if (OneIn(kInEveryGame.contains(name) ? 8 : 40)) {  // not copied along
+        fs::remove(file), fs::remove(CopyOfSaved(name));
+        text.clear();
+        isLost_ |= kInEveryGame.contains(name);
+        told_ += name + ": missing with its copy\n";
+        continue;
+      }
       const Copy& copy = Chance::Pick(kCopies);
       const Damage& damage = Chance::Pick(kDamages);
       const bool isOlder = newcomers.contains(name) && OneIn(5);
       copy.put(file, CopyOfSaved(name));
       if (isOlder)
         fs::remove_all(CopyOfSaved(name)), WriteFile(CopyOfSaved(name), newcomers.at(name));
-      if (!OneIn(3)) continue;
+      if (!OneIn(rarity)) continue;
       damage.spoil(file);
       if (isOlder)
         text = newcomers.at(name);
       else if (!copy.isReadable(damage))
         text.clear();
+      const bool isGone = damage.name == "missing"sv && copy.name == "none"sv && !isOlder;
+      isLost_ |= text.empty() && (!isGone || kInEveryGame.contains(name));
       if (std::islower(name[0]) && damage.isInPlace) text.clear();
       told_ += fmt::format("{}: {}, {}\n", name, damage.name, copy.name);
     }
     return saves;
   }
   std::string told_;
+  bool isLost_ = false;
 };
 
 //   SEEDS=1000 build/tests --gtest_filter='*RandomDamage.*'
@@ -158,7 +202,7 @@ TEST_P(RandomDamage, TakesNothingThatCanBeReadAnywhere) {
   const auto before = Saves();
   const auto expected = Spoil(before);
   SCOPED_TRACE(told_);
-  BringBackDamagedSaves();
+  EXPECT_EQ(BringBackDamagedSaves() == "SavesLost", isLost_);
   const auto after = Saves();
   for (const auto& [name, text] : expected) {
     const auto found = after.find(name);
@@ -169,9 +213,12 @@ TEST_P(RandomDamage, TakesNothingThatCanBeReadAnywhere) {
     if (found != after.end() && (!isPlain || !text.empty()))
       EXPECT_EQ(ReadFile(CopyOfSaved(name)), found->second) << name << " has no copy";
   }
-  EXPECT_EQ(BringBackDamagedSaves(), "");
-  EXPECT_EQ(Saves(), after);
+  if (!isLost_) {
+    EXPECT_EQ(BringBackDamagedSaves(), "");
+    EXPECT_EQ(Saves(), after);
+  }
   StartGame();
+  EXPECT_EQ(BringBackDamagedSaves(), "");
   if (expected.at("RolesDataManage.json") == before.at("RolesDataManage.json"))
     for (const auto hero : ReadRolesData::_instance->GetAllTypeRole())
       EXPECT_TRUE(Heroes().IsRoleUnLock(hero));
@@ -290,6 +337,47 @@ TEST_F(Veteran, IsToldFileAndLineOfATableThatCannotBeRead) {
       EXPECT_THAT(ToldAtTheStart("BOX_SQUAD_CONTENT", ContentFolder()),
                   testing::HasSubstr(broken.place));
     }
+}
+
+// He is saved beyond the end of his table, and rises to the next rank.
+TEST_F(Veteran, GetsNoLevelsOfTheRankBefore) {
+  const auto ninja = [&]() -> RolesDataSave& {
+    return *Heroes().GetRoleDataByType(DataStruct::RoleType::Role_Ninja);
+  };
+  ninja()._role_rank = 0;
+  ninja()._role_level = 900;
+  Heroes().SaveData(false);
+  StartGame();
+  const int last = ninja()._role_level;
+  EXPECT_LT(last, 900);
+  StartGame();
+  EXPECT_EQ(ninja()._role_level, last);
+  Player().ChangeGold(100'000'000, false, true);
+  Player().ChangeDiamond(1'000'000, false, true);
+  Player().ChangeTacticalGuide(100'000, true);
+  ninja()._role_fragment = 100'000;
+  ASSERT_EQ(Heroes().RoleRankUp(ninja()._role_type), Shortage::None);
+  StartGame();
+  EXPECT_EQ(std::pair(ninja()._role_rank, ninja()._role_level), std::pair(1, 1));
+}
+
+TEST_F(Veteran, IsPaidForAFinishedTaskWhoseRowIsGone) {
+  StartGame();  // whose day has begun
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  tasks[0]._task_id = 999;
+  tasks[0]._is_complete = true;
+  tasks[1]._task_id = 998;
+  tasks[1]._is_complete = tasks[1]._is_receive = true;
+  tasks[2]._task_id = 997;
+  TaskDataManage::_instance->SaveData(false);
+  const auto kind = tasks[0]._type;
+  StartGame();
+  const auto& found = TaskDataManage::_instance->_save_data;
+  ASSERT_EQ(found.Count(), 3);
+  EXPECT_EQ(found[0]._type, kind);
+  const auto before = std::pair(Player()._save_data._user_level, Player()._save_data._user_exp);
+  TaskDataManage::_instance->ReceiveTask(found[0]._task_id);
+  EXPECT_GT(std::pair(Player()._save_data._user_level, Player()._save_data._user_exp), before);
 }
 
 TEST_F(Veteran, OutlivesAStartWithAShortTable) {

@@ -10,8 +10,8 @@
 #include "engine/platform/SaveCipher.h"
 #include "engine/platform/SaveFiles.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/foundation/tables/ReadTables.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/ResetData.h"
 #include "game/progression/TaskDataManage.h"
@@ -251,9 +251,10 @@ TEST_F(SavedProfile, WhatAnotherUserHasSavedIsNotTouched) {
 TEST_F(SavedProfile, WhoseProgressCannotBeSavedIsToldOnce) {
   ExpectError("cannot write");
   int told = 0;
-  whenSavesFail = [&] { told++; };
   const auto inTheWay = PrivateFolder() / "PlayerDataManage.json.new";
   std::filesystem::create_directories(inTheWay);
+  Player().SaveData(false);  // before there is a window to tell it in
+  whenSavesFail = [&] { told++; };
   Player().SaveData(false);
   Player().SaveData(false);
   EXPECT_EQ(told, 1);

@@ -8,6 +8,8 @@
 #include <set>
 
 #include "engine/content/Json.h"
+#include "engine/platform/SaveFiles.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/store/vip/VipControlor.h"
@@ -88,6 +90,14 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
     }
     latest = left[device] = Remembered();
     SwitchOff();
+    if (OneIn(4)) LoseFileAndCopy();
+  }
+  // Of what comes again with another day; the game still goes to the cloud by itself.
+  static void LoseFileAndCopy() {
+    const std::string name = Chance::Pick(std::vector<std::string>{
+        "ShopDataManage.json", "TaskDataManage.json", "ItemLibraryManage.json"});
+    for (const auto& path : {PrivateFolder() / name, CopyOfSaved(name)}) WriteFile(path, "damaged");
+    EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
   }
   int counted = 0;
   // Anywhere from the title, which may bring the cloud's game, to the end of saving.

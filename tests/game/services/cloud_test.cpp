@@ -5,8 +5,8 @@
 
 #include "engine/ui/Image.h"
 #include "game/battle/epic/CavernStageDataManage.h"
-#include "game/foundation/saves/LastGoodSaves.h"
 #include "game/profile/CloudPop.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
@@ -279,11 +279,12 @@ TEST_F(TwoDevices, FilesThatAreLostWithTheirCopiesAreNotLostInTheCloud) {
                                             {"OnlineDataManage"},
                                             {"PlayerDataManage", "OnlineDataManage"},
                                             {"RolesDataManage", "OnlineDataManage"}};
-  int number = 0;
-  for (const auto& lost : kinds) {
-    SCOPED_TRACE(testing::PrintToString(lost));
+  for (int number = 0; number < 2 * std::ssize(kinds); number++) {
+    const auto& lost = kinds[number / 2];
+    const bool isMissing = number % 2 == 1;  // or damaged
+    SCOPED_TRACE(testing::PrintToString(lost) + (isMissing ? " missing" : " damaged"));
     const auto isLost = [&](const char* file) { return std::ranges::count(lost, file) > 0; };
-    const std::string phone = fmt::format("phone {}", ++number);
+    const std::string phone = fmt::format("phone {}", number);
     const auto hasNinja = [] { return Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Ninja); };
     std::filesystem::remove_all(home_ / "cloud");
     ReachCloud(true);
@@ -295,7 +296,7 @@ TEST_F(TwoDevices, FilesThatAreLostWithTheirCopiesAreNotLostInTheCloud) {
     SwitchOff();
     for (const std::string& file : lost)
       for (const auto& path : {PrivateFolder() / (file + ".json"), CopyOfSaved(file + ".json")})
-        WriteFile(path, "damaged");
+        isMissing ? std::filesystem::remove(path) : WriteFile(path, "damaged");
     EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
     ReachCloud(true);
     SwitchOn(phone);

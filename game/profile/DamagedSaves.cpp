@@ -1,0 +1,89 @@
+#include "game/profile/DamagedSaves.h"
+
+#include <algorithm>
+#include <cctype>
+#include <initializer_list>
+#include <map>
+#include <string_view>
+
+#include "engine/platform/SaveCipher.h"
+#include "engine/platform/SaveFiles.h"
+#include "engine/platform/WallClock.h"
+#include "game/foundation/saves/LastGoodSaves.h"
+#include "game/profile/OnlineDataManage.h"
+
+namespace {
+constexpr const char* kPlayerFile = "PlayerDataManage.json";
+constexpr const char* kHeroesFile = "RolesDataManage.json";
+constexpr const char* kCountsFile = "OnlineDataManage.json";
+constexpr const char* kWereLost = "saves-came-back";
+
+// What the player has earned or paid for, and how it is counted. All else comes again in time.
+constexpr std::string_view kOfWorth[] = {kPlayerFile,
+                                         kHeroesFile,
+                                         kCountsFile,
+                                         "AchievementManager.json",
+                                         "AdGiftDataManager.json",
+                                         "CavernStageDataManage.json",
+                                         "ChestDataManage.json",
+                                         "DefenseStageDataManage.json",
+                                         "PlayerConfig.json",
+                                         "ScoreManager.json",
+                                         "SurviveStageDataManage.json"};
+
+using States = std::map<std::string, SaveState>;
+
+template <class Record>
+Record ReadRecord(const char* file, Record record = {}) {
+  FromJson(DecipherSave(ReadSaved(file).value_or("")).value_or(""), record);
+  return record;
+}
+
+// The first start writes heroes and profile before anything else, and who has won a street is
+// counted. Other managers may never have had a reason to write.
+States WithMissing(States saves) {
+  const auto isManagers = [](const auto& save) { return std::isupper(save.first[0]) != 0; };
+  if (std::ranges::none_of(saves, isManagers)) return saves;  // a newcomer
+  saves.try_emplace(kPlayerFile, SaveState::Lost);
+  saves.try_emplace(kHeroesFile, SaveState::Lost);
+  if (!ReadRecord<PlayerSaveData>(kPlayerFile)._past_stage_list.empty())
+    saves.try_emplace(kCountsFile, SaveState::Lost);
+  return saves;
+}
+
+States OfWorth(States saves) {
+  std::erase_if(saves, [](const auto& save) {
+    return std::ranges::find(kOfWorth, save.first) == std::end(kOfWorth);
+  });
+  return saves;
+}
+
+bool HasAny(const States& saves, std::initializer_list<SaveState> wanted) {
+  return std::ranges::any_of(
+      saves, [&](const auto& save) { return std::ranges::count(wanted, save.second) > 0; });
+}
+
+// The copy in the cloud may still have what is lost here. A game that did not grow out of it does
+// not replace it unasked. Where nothing is left, it comes by itself, as to every newcomer.
+void CountAnew(bool isAnythingLeft) {
+  const std::string now = std::to_string(UtcMilliseconds());
+  SaveFile(kWereLost, now);
+  auto game = ReadRecord(kCountsFile, OnlineSaveData::OfThisDevice());
+  game._changes = {};
+  if (isAnythingLeft) game._changes[now] = 1;
+  if (const auto saved = EncipherSave(ToJson(game))) SaveFile(kCountsFile, *saved);
+}
+}  // namespace
+
+std::string BringBackDamagedSaves() {
+  using enum SaveState;
+  const SavesTogether together;
+  const States saves = WithMissing(RestoreSaves());
+  if (HasAny(OfWorth(saves), {Lost, FromOlderCopy}))
+    CountAnew(saves.at(kPlayerFile) != Lost || saves.at(kHeroesFile) != Lost);
+  return HasAny(saves, {Lost})                      ? "SavesLost"
+         : HasAny(saves, {FromCopy, FromOlderCopy}) ? "SavesRestored"
+                                                    : "";
+}
+
+std::string WhenSavesWereLost() { return ReadSaved(kWereLost).value_or(""); }

@@ -94,6 +94,21 @@ void TaskDataManage::UpdateByDay() {
   SaveData(false);
 }
 
+void TaskDataManage::AskForNoVideos() {
+  const size_t before = _save_data.size();
+  KeepIf(_save_data, [](const TaskSaveData& task) {
+    return task._type != TaskType::Look_Ads || task._is_complete;
+  });
+  if (_save_data.size() == before) return;
+  for (const int id : TaskLibraryManage::_instance->GetNewTask()) {
+    const TaskType type = ReadTaskData::_instance->GetDataByID(id).Type;
+    if (std::ranges::count(_save_data, type, &TaskSaveData::_type) > 0) continue;
+    AddTask(id);
+    break;
+  }
+  SaveData(false);
+}
+
 void TaskDataManage::AddTask(int task_id) {
   const auto& row = ReadTaskData::_instance->GetDataByID(task_id);
   _save_data.Add({row.ID, row.Type, row.TaskNumber, row.TaskTarget, 0, false, false,

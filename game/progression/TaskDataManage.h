@@ -24,7 +24,8 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
   void Started() override;
   void CompleteTask(DataStruct::TaskType type, int number, int target_id, bool is_save);
   void ReceiveTask(int task_id);
-  void UpdateByDay();  // five new ones
+  void UpdateByDay();     // five new ones
+  void AskForNoVideos();  // there are none for him any more
   void AddTask(int task_id);
   std::string GetRemainingTime() const;  // to midnight
 

@@ -8,6 +8,7 @@
 #include "game/foundation/tables/ReadTaskData.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/services/SdkHolder.h"
 
 REGISTER(TaskLibraryManage, Component)
 
@@ -51,6 +52,7 @@ bool Suits(const TaskStaticStruct& task) {
     if (!hero || hero->_role_level <= 0 || (hero->_role_level >= 48 && hero->_role_rank == 1))
       return false;
   }
+  if (task.Type == TaskType::Look_Ads && SdkHolder::HasNoAdReward()) return false;
   const bool asksForLevels =
       task.Type == TaskType::Role_Up_level || task.Type == TaskType::One_Role_Up_level;
   if (asksForLevels && LevelsLeft(task.TaskTarget) < task.TaskNumber) return false;

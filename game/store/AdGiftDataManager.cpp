@@ -1,5 +1,6 @@
 #include "game/store/AdGiftDataManager.h"
 
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/Reward.h"
 
 REGISTER(AdGiftDataManager, Component)
@@ -14,6 +15,7 @@ void AdGiftDataManager::Init() {
 void AdGiftDataManager::SetIsBuyAdGift(bool owned) {
   _save_data.isBuyAdGift = owned;
   SaveData(false);
+  if (owned && TaskDataManage::_instance) TaskDataManage::_instance->AskForNoVideos();
 }
 
 DataStruct::GiftGoods AdGiftDataManager::DayGift() {

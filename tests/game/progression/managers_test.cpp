@@ -15,6 +15,7 @@
 #include "game/progression/TaskLibraryManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/ItemLibraryManage.h"
+#include "game/rewards/Reward.h"
 #include "game/store/ScoreManager.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
@@ -86,6 +87,19 @@ TEST_F(Goals, TheDayBringsOnlyTasksThatSuitAndFewerRatherThanNone) {
   LogRecorder log;
   EXPECT_THAT(TaskLibraryManage::_instance->GetNewTask(), ElementsAre(1, 5));
   EXPECT_EQ(log.Count("SAVE DATA"), 1) << "every save waits for the disk";
+}
+
+TEST_F(Goals, WhoSeesNoVideosIsNotAskedToWatchAny) {
+  const auto asksForVideos = [] {
+    return std::ranges::count(Tasks()._save_data, TaskType::Look_Ads, &TaskSaveData::_type) > 0;
+  };
+  while (!asksForVideos()) Tasks().UpdateByDay();
+  Grant({RewardKind::NoAds});
+  for (int day = 0; day < 100; day++) {
+    EXPECT_FALSE(asksForVideos()) << day;
+    EXPECT_EQ(Tasks()._save_data.size(), 5);
+    Tasks().UpdateByDay();
+  }
 }
 
 TEST_F(Goals, TheTimeToNewTasksIsToldInHoursAndMinutes) {

@@ -1,5 +1,7 @@
 #include "game/store/GiftPackageDataManager.h"
 
+#include <algorithm>
+
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/profile/PlayerDataManage.h"
@@ -54,7 +56,7 @@ GiftSaveData::Span GiftSaveData::GetTime() {
   if (id >= 4) {
     packs.RefreshSuperGift();
   } else {
-    is_buy = true;
+    is_buy = hasRunOut = true;
     packs.RefreshInit();
   }
   return left;
@@ -90,12 +92,23 @@ void GiftPackageDataManager::Repair() {
   FollowClock();
 }
 
-// They follow each other. One that was bought keeps its time, the next ones move up.
+// They follow each other. One that was bought keeps its time, the next ones move up. One whose time
+// is still to end by a clock that is right again has not run out.
 void GiftPackageDataManager::FollowClock() {
-  UtcTime latest = UtcNow(), latestOfBought = latest;
+  const UtcTime now = UtcNow();
+  UtcTime latest = now, latestOfBought = latest;
   for (int i = 0; i < _save_data.Count(); i++) {
     GiftSaveData& pack = _save_data[i];
     if (i < std::ssize(kLengths)) {
+      // A clock that was wrong has brought its end back to before its start.
+      if (pack.endTime && pack.endTime < pack.startTime &&
+          ParseMoment(*pack.endTime).value_or(now) < now) {
+        const UtcTime start = std::min(ParseMoment(*pack.startTime).value_or(now), now);
+        pack.startTime = DateText(start);
+        pack.endTime = DateText(start + kLengths[i]);
+      }
+      if (pack.hasRunOut && ParseMoment(pack.endTime.value_or("")) > now)
+        pack.is_buy = pack.hasRunOut = false;
       latestOfBought += kLengths[i];
       if (!pack.is_buy) latest += kLengths[i];
     }
@@ -187,7 +200,7 @@ DataStruct::GiftGoods GiftPackageDataManager::BuyGiftPackage(int id) {
   const auto split = GrantGift(*gift, GiftSource::ShopPack);
   const bool weekly = id == 4 || id == 5;  // two contents of one offer
   for (GiftSaveData& pack : _save_data)
-    if (pack.id == id || (weekly && pack.id >= 4)) pack.is_buy = true;
+    if (pack.id == id || (weekly && pack.id >= 4)) pack.is_buy = true, pack.hasRunOut = false;
   if (id < 4) RefreshInit();
   SaveData(false);
   ScoreManager::_instance->AddPurchase(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);

@@ -11,7 +11,8 @@ struct GiftSaveData {
   std::optional<std::string> startTime, endTime;
   bool is_buy = false;           // done for now: bought, or its time ran out
   bool is_showRedPoint = false;  // not looked at yet
-  FIELDS(id, startTime, endTime, is_buy, is_showRedPoint)
+  bool hasRunOut = false;        // by the clock, which may have been wrong
+  FIELDS(id, startTime, endTime, is_buy, is_showRedPoint, hasRunOut)
 
   using Span = std::chrono::milliseconds;
   Span GetTime();       // left; when it has run out the windows after it move up
@@ -42,5 +43,5 @@ class GiftPackageDataManager : public SavingManager<List<GiftSaveData>> {
   void Complete(bool fromCloud) override;
 
  private:
-  void FollowClock();  // it may have been set back
+  void FollowClock();  // it may have been wrong
 };

@@ -85,7 +85,7 @@ const SavedFile kFiles[] = {
      R"([{"_type":#,"_level":1,"_target_id":#,"_need_number":#,"_complete_number":0,"_is_Receive":false,"_is_complete":false},)"},
     {"GiftPackageDataManager", "GiftPacageDataManager.json",
      R"([{"id":1,"startTime":)" + kNoon +
-         R"(,"endTime":"2026-03-02 12:00:00","is_buy":false,"is_showRedPoint":true},)"},
+         R"(,"endTime":"2026-03-02 12:00:00","is_buy":false,"is_showRedPoint":true,"hasRunOut":false},)"},
     {"ShovolGiftManager", "ShovolGiftDataManager.json",
      R"([{"id":1001,"startTime":)" + kNoon + R"(,"endTime":)" + kNoon +
          R"(,"is_buy":false,"is_show":false},)"},

@@ -91,6 +91,24 @@ TEST_F(StoreRecords, PacksFollowEachOtherAndTheWeeklyOneComesBack) {
   EXPECT_NE(PackOnOffer(), 0);
 }
 
+TEST_F(StoreRecords, AClockThatJumpsByYearsAndBackUsesUpNoPack) {
+  constexpr auto kYears = 3000 * 24h;
+  OpenShop();
+  for (const bool isFirstBought : {false, true}) {
+    const int onOffer = isFirstBought ? 2 : 1;
+    if (isFirstBought) Packs().BuyGiftPackage(1);
+    EXPECT_EQ(PackOnOffer(), onOffer);
+    const auto left = Packs().GetShowGift()->GetTime();
+    for (const auto way : {kYears, -kYears}) {
+      MoveClock(way);
+      for (int look = 0; look < 3; look++) PackOnOffer();
+      MoveClock(-way);
+      EXPECT_EQ(PackOnOffer(), onOffer) << way.count();
+      EXPECT_EQ(Packs().GetShowGift()->GetTime(), left) << way.count();
+    }
+  }
+}
+
 TEST_F(StoreRecords, APackThatWasBoughtIsNoDamagedEntryAtTheNextStart) {
   for (const auto& order : {std::array{1, 2, 3}, {3, 1, 2}, {4, 2, 1}}) {
     OpenShop();

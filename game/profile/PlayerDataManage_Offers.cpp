@@ -13,6 +13,7 @@
 
 namespace {
 
+constexpr int kBoughtKept = 100;
 constexpr const char* kNoCode = "0";  // what an offer carries that the server sent without one
 
 // "(b.2):(2,1-300)": kind b, value 2, trigger 2, for 1 to 300.
@@ -135,9 +136,10 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
 }
 
 void PlayerDataManage::RefreshActivitiesID() {
-  const auto offerOf = [&](const activitiesRes_detail& shown) -> const KestromActivity* {
+  if (activitiesRes.listKestromActivity.empty()) return;  // the service has not answered yet
+  const auto offerOf = [&](const std::string& id) -> const KestromActivity* {
     for (const KestromActivity& offer : activitiesRes.listKestromActivity)
-      if (offer.activityid == shown.activitiesResID) return &offer;
+      if (offer.activityid == id) return &offer;
     return nullptr;
   };
   const auto& daily = _save_data._activitiesRes_DayPurchase_ID;
@@ -147,11 +149,17 @@ void PlayerDataManage::RefreshActivitiesID() {
   for (const auto* list : lists) {
     const size_t before = list->size();
     std::erase_if(list->Items(), [&](const activitiesRes_detail& shown) {
-      const KestromActivity* offer = offerOf(shown);
+      const KestromActivity* offer = offerOf(shown.activitiesResID);
       return !offer || offer->endtime < UtcSeconds() || (list == &daily && shown.day != Today());
     });
     if (list->size() != before) SaveData(false);
   }
+  // Of what he bought: the oldest, once it is listed no more. By their number, not by their time:
+  // after a wrong clock an offer may come again.
+  int tooMany = _save_data._ActivitiesIDs.Count() - kBoughtKept;
+  std::erase_if(_save_data._ActivitiesIDs.Items(), [&](const std::string& id) {
+    return tooMany > 0 && !offerOf(id) && tooMany-- > 0;
+  });
 }
 
 void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipmentID) {

@@ -46,7 +46,7 @@ struct LimitedGiftPackData_Back {
 // A server offer that was shown to this player.
 struct activitiesRes_detail {
   std::string activitiesResID;
-  int starttime = 0, endtime = 0;  // Unix seconds
+  int64_t starttime = 0, endtime = 0;  // Unix seconds
   int purchaseTimes = 0, purchaseTimesMax = 0;
   int day = 0;  // of the month on which it was shown
   FIELDS(activitiesResID, starttime, endtime, purchaseTimes, purchaseTimesMax, day)
@@ -83,7 +83,7 @@ struct PlayerSaveData {
   int Day_Reward = 0, Complete_Task = 0, Used_Shovl = 0, Used_Ten_Shovl = 0, Level_Reward = 0;
   int Play_Survive = 0, Play_Cavern = 0, Play_DEFENSE = 0, Touch_loading_level = 0;
   int Get_Eq_Chest_number = 0, Open_Eq_Chest_number = 0;  // for ever
-  int Login_number = 0;                                   // days with a start
+  int Login_number = 0;                                   // days that began
   List<DataStruct::RoleType> _select_role_list;           // the remembered squad
   bool _is_receive_old_player = false, _is_show_old_player = false;
   List<std::string> _giftCode, _AnoncementIDs, _ActivitiesIDs, _PurchaseIAPIDList;

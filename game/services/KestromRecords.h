@@ -34,7 +34,7 @@ struct AnoncementRps {
 
 struct KestromActivity {
   std::optional<std::string> activityid;
-  int32_t starttime = 0, endtime = 0;         // Unix seconds
+  int64_t starttime = 0, endtime = 0;         // Unix seconds
   std::optional<std::string> priceid, price;  // in the store; decimal text
   std::optional<std::string> originalprice = "10";
   std::optional<std::string> title, activityinfo;

@@ -191,8 +191,7 @@ void LoadingScene::UseProfile() {
   GlobalConfig::_instance->UseProfile();
   Player().UseLanguage();
   EffectSoundManager::ControllerMute(false);
-  if (!PlayerDataManage::_instance->activitiesRes.listKestromActivity.empty())  // it has answered
-    PlayerDataManage::_instance->RefreshActivitiesID();
+  Player().RefreshActivitiesID();
   CallLater(&LoadingScene::PrepareMusic, kTitleIsHeard);
 }
 

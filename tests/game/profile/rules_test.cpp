@@ -177,6 +177,23 @@ TEST_F(ProfileRules, OffersWithoutACodeAreDiscountsAndShownOnesAreForgottenInTim
   EXPECT_THAT(shown(), ElementsAre(0, 0, 0));
 }
 
+TEST_F(ProfileRules, OffersAreSoldAfter2038Too) {
+  StopClock(DateOf(2039, 5, 1));
+  Player()._save_data._past_stage_list.Add(1003);
+  Player().SetactivitiesRes({{Offer("late", "(a.0):(2,1-300)")}});
+  Player().TriggerActivityWindows(2, 10000);
+  PlayerSaveData saved;
+  ASSERT_TRUE(FromJson(ToJson(Player()._save_data), saved));
+  EXPECT_EQ(saved._activitiesRes_CoinTimeLimit_ID[0].endtime, UtcSeconds() + 3 * 86400);
+}
+
+TEST_F(ProfileRules, OnlyOldOffersThatNobodySellsAreForgottenOnceTheyWereBought) {
+  for (int i = 0; i < 300; i++) Player().SetActivitiesIDs(std::to_string(i));
+  Player().SetactivitiesRes({{Offer("7"), Offer("new")}});
+  EXPECT_EQ(Player()._save_data._ActivitiesIDs.Count(), 100);
+  for (const char* id : {"7", "299", "201"}) EXPECT_TRUE(Player().CheckHasActivitiesID(id)) << id;
+}
+
 TEST_F(ProfileRules, SpendingIsReportedOnceForAllTheStepsItPasses) {
   for (float price : {0.f, 30.f, 1.f}) Player().UpdateFBAny(price);
   EXPECT_EQ(Player()._save_data.FBAddtoCart_num, 10);

@@ -100,17 +100,21 @@ std::string UIDatamManager::GetDefenseScenesName(int index) {
 }
 
 void UIDatamManager::OpenLoad(const std::string& scene) {
-  if (World::SceneName() == "MainUIScene")
+  const bool goesHome = scene == "MainUIScene";
+  if (World::SceneName() == "MainUIScene" && !goesHome)
     EffectSoundManager::PlaySingleMusic(EffectSoundType::开始游戏);
-  EffectSoundManager::PlayLoopMusic(Audio::Find(scene == "MainUIScene" ? "homeward" : "shelf"));
+  EffectSoundManager::PlayLoopMusic(Audio::Find(goesHome ? "homeward" : "shelf"));
   is_entergame = true;
   CancelCalls(&UIDatamManager::CloseLoad);  // of the scene before: the screen is needed again
-  Animator& screen = *Get<Animator>();
-  if (screen.State(kLoadingLayer) != "OpenLoading") {
-    screen.Play("OpenLoading", kLoadingLayer);
+  if (!IsLoading()) {
+    Get<Animator>()->Play("OpenLoading", kLoadingLayer);
     HoldPicture(kComesDown, Get<Canvas>()->order);
   }
   AsynchronousLoad::_instance->StartRoutine(&AsynchronousLoad::loadScene, scene);
+}
+
+bool UIDatamManager::IsLoading() const {
+  return Get<Animator>()->State(kLoadingLayer) == "OpenLoading";
 }
 
 Routine UIDatamManager::CloseLoad() {

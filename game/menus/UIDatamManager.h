@@ -62,6 +62,7 @@ class UIDatamManager : public Component {
   static std::string GetScenesName(DataStruct::PlayScene scene);
   static std::string GetDefenseScenesName(int index);
   void OpenLoad(const std::string& scene);
+  bool IsLoading() const;  // until the new scene is seen
   Routine CloseLoad();
   void TriggerActivty();
 

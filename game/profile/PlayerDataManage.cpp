@@ -188,11 +188,15 @@ void PlayerDataManage::BeginDay() {
   isResetCavernADChance = true;
 }
 
-bool PlayerDataManage::InitSignDay() {
+// A clock that was set back brings none, nor does one that is right again.
+bool PlayerDataManage::IsNewDay() const {
   const int today = DayNumber(LocalNow());
-  if (today <= _save_data._sign_day) return false;  // a clock that was set back brings no new day
-  if (_save_data._begun_days.Contains(today)) return false;  // nor does one that is right again
-  _save_data._sign_day = today;
+  return today > _save_data._sign_day && !_save_data._begun_days.Contains(today);
+}
+
+bool PlayerDataManage::InitSignDay() {
+  if (!IsNewDay()) return false;
+  _save_data._sign_day = DayNumber(LocalNow());
   isDayBeginning = true;
   return true;
 }

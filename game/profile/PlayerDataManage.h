@@ -64,8 +64,10 @@ class PlayerDataManage : public ProfileManager {
   bool GetisSpecialHoliday() const { return isSpecialHoliday; }
   Routine UpdateTimeOnline();
 
-  // A new day: at the start of the game only, and for the profile that comes with a login
+  // A new day: at the start, for the profile that comes with a login, and in a game that stays open
+  // (NewDay.h)
   void BeginDay();
+  bool IsNewDay() const;
   bool InitSignDay();
   void UpdatePlayer();
 

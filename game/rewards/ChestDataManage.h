@@ -27,7 +27,7 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   static inline Ref<ChestDataManage> _instance;
   static constexpr int kGoldForNothing = 1000;  // for a card chest when no hero needs cards
   static constexpr int kGearPrice = 50, kGearRefund = 70;  // gems; when every piece is complete
-  int landDay = 0;                                         // day of the month at the start
+  int landDay = 0;                                         // day of the month that has begun
 
   ChestDataManage();
   void Started() override;
@@ -48,7 +48,7 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   bool isNextDay() const;
   void DeleChestByOnceID(int64_t once_id);
   ChestSaveData* GetChestByData(int64_t once_id) const;  // or none
-  void UpdateByDay() {}
+  void UpdateByDay() { landDay = DayOfMonth(LocalNow()); }
 
  protected:
   void Repair() override;

@@ -74,6 +74,7 @@ class MapControl : public Component {
   void TenSmoke();  // ten shovels at once
   // Into a battle that no tile stands for. What is chosen on the board stays chosen.
   void LeaveFor(DataStruct::PlayType mode, const std::string& scene);
+  void Depart(const std::string& scene);
 
   void OpenNoTouch();
   void CloseNoTouch();
@@ -114,7 +115,6 @@ class MapControl : public Component {
   void BeginSurvival();
   void RememberDeparture();
   Routine wait(std::string scene);
-  void Depart(const std::string& scene);
 
   // The press on the board
   bool pressed_ = false;

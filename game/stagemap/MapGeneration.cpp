@@ -13,6 +13,7 @@
 #include "game/foundation/effects/VesselPool.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/menus/NewDay.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/Moment.h"
 #include "game/profile/PlayerDataManage.h"
@@ -45,7 +46,7 @@ int FirstBossOf(const DataStruct::StageStaticStruct& row) {
 }  // namespace
 
 void MapGeneration::Started() {
-  if (!ChosenStage().is_init) OfferChain::_instance->Begin();
+  if (!ChosenStage().is_init || NewDay::_instance->hasBegun) OfferChain::_instance->Begin();
   ChapterDataManager::_instance->UpdateChapterData();
   SetData();
 }

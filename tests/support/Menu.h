@@ -14,6 +14,7 @@
 #include "engine/ui/Button.h"
 #include "game/foundation/sound/EffectSoundType.h"
 #include "game/menus/UIDatamManager.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/services/ADLoading.h"
@@ -110,6 +111,12 @@ class MenuTest : public TestMachine {
         }
     }
     return tapped;
+  }
+  // After midnight the open menu opens anew. Whatever comes with the day is closed.
+  static void WaitForNewDay() {
+    ASSERT_TRUE(drive::Until([] { return !Player().IsNewDay(); }, 10));
+    drive::Seconds(2);
+    CloseCards();
   }
   static void CloseReveal() {
     const OpenChestLayer& reveal = *OpenChestLayer::_instence;

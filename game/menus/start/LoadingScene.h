@@ -28,7 +28,7 @@ class LoadingScene : public Component {
   void OpenMainScence();  // when the studio's name has gone
   void CheckGamerVersion();
   void TakeVersionReply(int code, const std::string& update);
-  void GetHttpReuest();
+  static void GetHttpReuest();  // for news and offers
   void RequestData();
   void PrepareMusic();
   void BackRequestResult(const std::string& text);  // a profile from the cloud

@@ -10,7 +10,7 @@ class OfferChain : public Component {
 
   void Created() override { _instance = this; }
   void Started() override;
-  void Begin();  // the map opens, and not after a battle
+  void Begin();  // the map opens, and not after a battle, or with a new day
   static bool IsAnyOn();
 
  private:

@@ -62,7 +62,7 @@ TEST_F(SignIn, SevenDaysBringSevenGiftsAndThenTheFirstAgain) {
   ASSERT_EQ(ChestDataManage::_instance->_save_data.Count(), 2);
   EXPECT_EQ(ChestDataManage::_instance->_save_data[0]._chest_id, 3031);
   EXPECT_EQ(ChestDataManage::_instance->_save_data[1]._chest_id, 4003);
-  Touch({"SignButton"});
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("SignNow"); }, 10)) << "by itself";
   EXPECT_EQ(Ticks(), 0);
   EXPECT_TRUE(IsToday(1));
 }

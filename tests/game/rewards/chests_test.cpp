@@ -320,7 +320,11 @@ TEST_F(ChestTab, TheRevealShowsAllThatCameHome) {
   };
   Open({3001, 3011, 3021, 3031, 3002, 3012, 3022, 3032, 3001, 3031}, 10'000);
   for (const bool waits : {false, false, true, true}) {
-    if (waits) MoveClock(13h);
+    if (waits) {
+      MoveClock(13h);
+      WaitForNewDay();
+      Touch({"Tab3"});
+    }
     if (Settings::Int("isdiamond") == 0) Touch({"SwapButton"});
     const int before = cards();
     EXPECT_TRUE(TapCard(0, waits ? "" : "Buy"));

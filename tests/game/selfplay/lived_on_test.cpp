@@ -50,6 +50,7 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
   void Play() {
     if (OneIn(40)) drive::Stick(Chance::Float(-1, 1), Chance::Float(-1, 1));
     if (OneIn(3000)) ReadTextConfig::_instance->ChangeLanguage(Chance::Int(0, 10));
+    if (OneIn(8000)) MoveClock(std::chrono::hours(Chance::Int(1, 30)));
     if (OneIn(15)) {
       const std::vector<Button*> buttons = TappableButtons();
       const vec2 place{Chance::Float(0, 720), Chance::Float(0, 1280)};

@@ -200,7 +200,7 @@ TEST_F(Board, TheCoinOfASurvivalTileShowsWhileASweepWaits) {
   ShowChapter(1001);
   EXPECT_FALSE(drive::IsShown("Arena/Coin"));
   MoveClock(std::chrono::hours(24));
-  drive::Seconds(2);
+  WaitForNewDay();
   EXPECT_TRUE(drive::IsShown("Arena/Coin")) << "midnight came while he looked at the map";
 }
 

@@ -77,11 +77,10 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
   };
   const auto nextDay = [] {
     MoveClock(24h + 1min);
-    drive::Seconds(1);
+    WaitForNewDay();
     EXPECT_FALSE(drive::IsShown("HeroButton"));  // a day's pause
     MoveClock(24h);
-    drive::Load("MainUIScene");
-    CloseCards();
+    WaitForNewDay();
   };
   const std::string sniper = UIDatamManager::GetRoleOccupation(RoleType::Role_Sniper),
                     ninja = UIDatamManager::GetRoleOccupation(RoleType::Role_Ninja);
@@ -153,7 +152,8 @@ TEST_F(Gifts, TheDaysGiftIsPaidOnceADay) {
   Touch({"GiftOk"});
   EXPECT_FALSE(drive::IsShown("DayGiftButton"));
   MoveClock(24h);  // the menu stays open
-  drive::Seconds(1.1f);
+  ASSERT_TRUE(drive::Until([] { return drive::IsShown("DayGiftGet"); }, 10));
+  Touch({"DayGift/Body/Close"});
   EXPECT_TRUE(drive::IsShown("DayGiftButton"));
 
   BackGift::ShowThisLayer({22}, BackGift::FromCode);  // the same pack, with the day's gift

@@ -98,7 +98,8 @@ TEST_F(ShopTab, EachPackMakesRoomForTheNext) {
   EXPECT_FALSE(drive::IsShown("ShopLeaves"));
   MoveClock(7 * 24h);
   EXPECT_TRUE(IsBadgeOn());
-  Touch({"Tab2", "Tab4"});
+  WaitForNewDay();
+  Touch({"Tab4"});
   drive::Seconds(1.5f);
   EXPECT_TRUE(drive::IsShown("PackSection"));
 }
@@ -135,7 +136,7 @@ TEST_F(ShopTab, WhatCameByACodeIsNoLongerForSale) {
 TEST_F(ShopTab, APackThatComesWhileHeIsElsewhereStaysNewUntilHeLooks) {
   Touch({"Tab2"});
   MoveClock(24h + 1s);
-  drive::Seconds(2);
+  WaitForNewDay();
   EXPECT_TRUE(Packs().GetShowGift()->is_showRedPoint);
   Touch({"Tab4"});
   EXPECT_NEAR(PackAt(2), 0, 1);

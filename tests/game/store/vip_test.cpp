@@ -24,7 +24,7 @@ using namespace std::chrono_literals;
 namespace {
 struct Vip : MenuTest {
   Vip() {
-    StopClock(DateOf(2026, 3, 5, 9));
+    StopClock(DateOf(2026, 3, 1, 9));
     for (int stage : {1001, 1002, 1003}) Player().AddPastStage(stage);
     Config()._save_data._vip_gold = 700;  // what his battles would have brought him as a VIP
     Config()._save_data._vip_exp = 60;

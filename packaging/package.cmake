@@ -2,6 +2,10 @@
 include(GNUInstallDirs)
 set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)
 install(TARGETS box-squad DESTINATION games)
+# Each release of Debian has another libfmt. It comes along, so that one package serves them all.
+find_package(fmt REQUIRED)
+install(IMPORTED_RUNTIME_ARTIFACTS fmt::fmt DESTINATION lib/box-squad)
+set_target_properties(box-squad PROPERTIES INSTALL_RPATH $ORIGIN/../lib/box-squad)
 install(DIRECTORY content DESTINATION ${CMAKE_INSTALL_DATADIR}/box-squad PATTERN Gallery EXCLUDE PATTERN README.md EXCLUDE)
 install(FILES packaging/box-squad.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
 install(FILES packaging/com.boxsquad.game.metainfo.xml DESTINATION ${CMAKE_INSTALL_DATADIR}/metainfo)

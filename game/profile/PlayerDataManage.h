@@ -209,6 +209,7 @@ class PlayerDataManage : public ProfileManager {
   void Add(int64_t& field, int64_t amount, bool save);
 
   bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
+  bool haveOffersCome = false;
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;
   Unknown<PlayerSaveData> unknown_;

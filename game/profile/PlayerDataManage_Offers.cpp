@@ -101,6 +101,7 @@ int Today() { return DayOfMonth(LocalNow()); }
 }  // namespace
 
 void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
+  haveOffersCome = true;
   for (KestromActivitiesRes* list :
        {&activitiesRes, &activitiesRes_CoinTimeLimit, &activitiesRes_DayPurchase,
         &activitiesRes_HeroDiscount, &activitiesRes_Condition, &activitiesRes_Discount})
@@ -136,7 +137,7 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
 }
 
 void PlayerDataManage::RefreshActivitiesID() {
-  if (activitiesRes.listKestromActivity.empty()) return;  // the service has not answered yet
+  if (!haveOffersCome) return;
   const auto offerOf = [&](const std::string& id) -> const KestromActivity* {
     for (const KestromActivity& offer : activitiesRes.listKestromActivity)
       if (offer.activityid == id) return &offer;

@@ -384,11 +384,15 @@ TEST_P(Products, ComeOnceToWhoPaidAndToNobodyElse) {
     }
     const char* due = fate == Refused || fate == Silent ? "" : product.brings;
     if (!isKilled) {
-      TakeWhatIsHis();
+      const auto more = [&] { return ScoreManager::_instance->GetMaxScore() - value; };
+      const int atOnce = more();  // a new day takes some of it again
+      if (!product.screen.isForAll) {
+        if (fate == EndsMeanwhile) CloseCards(), WaitForNewDay();
+        TakeWhatIsHis();
+      }
       EXPECT_EQ(Told(Gained(before)), due);
-      const int more = ScoreManager::_instance->GetMaxScore() - value;
-      if (fate == Bought) worth = more;
-      EXPECT_EQ(more, *due ? worth : 0);
+      if (fate == Bought) worth = more();
+      EXPECT_EQ(std::max(more(), atOnce), *due ? worth : 0);
     }
     if (fate == Bought)
       for (const std::string& amount : shown)

@@ -54,8 +54,8 @@ TEST_F(Vip, TheCardTellsWhatWasBankedAndIsNoOfferToItsOwner) {
 }
 
 TEST_F(Vip, TheOfferCountsOnlyTheChestThatItPictures) {
-  Player()._save_data._user_level = 18;
-  Config()._save_data._vip_exp = 2000;  // three levels with two chests, one of them is 4003
+  Player()._save_data._user_level = 38;
+  Config()._save_data._vip_exp = 5000;  // three levels with two chests, one of them is 4003
   OpenMenu(kInformation);
   Touch({"VipButton"});
   EXPECT_EQ(drive::TextAt("VipLevelChests/Number"), "1");

@@ -1,6 +1,9 @@
 # The Debian package: what lies where on the player's machine, and what it says of itself.
 include(GNUInstallDirs)
 set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)
+# The content is packed as it is now; an older program may not understand it.
+install(CODE "execute_process(COMMAND \"${CMAKE_COMMAND}\" --build \"${CMAKE_BINARY_DIR}\" --target box-squad
+                              COMMAND_ERROR_IS_FATAL ANY)")
 install(TARGETS box-squad DESTINATION games)
 # Each release of Debian has another libfmt. It comes along, so that one package serves them all.
 find_package(fmt REQUIRED)

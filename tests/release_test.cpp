@@ -27,6 +27,27 @@ TEST_F(Release, TakesTheKeysThatTheDocsMake) {
   EXPECT_EQ(ReadFile(folder + "/content/release.json"), ReadFile(folder + "/release.json"));
 }
 
+// A copy of the project from before the first release has no updateKey, but may have been given
+// the keys.
+TEST_F(Release, NeverMakesNewKeysInPlaceOfOthers) {
+  MakeReleaseKeys(folder);
+  const auto settings = ReadFile(folder + "/release.json"),
+             key = ReadFile(folder + "/update-key.pem");
+  EXPECT_EQ(MakeReleaseKeys(folder), "");
+  EXPECT_EQ(ReadFile(folder + "/release.json"), settings);
+  EXPECT_EQ(ReadFile(folder + "/update-key.pem"), key);
+  EXPECT_THAT(Pack().text, HasSubstr("\"updateKey\" is not the public half"));
+}
+
+// A game out there takes no update whose number is not above its own.
+TEST_F(Release, CountsOnFromTheLastOne) {
+  MakeReleaseKeys(folder);
+  Shell("cd " + Quoted(folder) + "\n" + ExampleAfter("**1. The numbers.**", "docs/release.md"));
+  const JsonNode made = JsonNode::Parse(*ReadFile(folder + "/content/build.json"));
+  EXPECT_EQ(made["versionCode"].Integer(), Build::Int("versionCode") + 1);
+  EXPECT_EQ(Pack().text, "1.0.1");
+}
+
 TEST_F(Release, IsRefusedWithWhatIsWrong) {
   MakeReleaseKeys(folder);
   const std::pair<std::string, std::string> cases[] = {

@@ -308,7 +308,7 @@ TEST_F(ChineseEdition, AnOldVersionLoadsTheNextOneAndNothingElse) {
   Build::Set("versionCode", 1);
   TlsServer server;
   server.Replies("package", std::string(3 << 20, 'p'));
-  const std::string strangersKey = MakeReleaseKeys(server.folder),
+  const std::string strangersKey = MakeReleaseKeys(server.folder / "stranger"),
                     key = MakeReleaseKeys(server.folder);
   Shell("cd " + Quoted(server.folder) + "\nmkdir build; version=1.0.1 code=2 package=package\n" +
         ExampleAfter("**5. Sign.**", "docs/release.md") + "mv build/* .");

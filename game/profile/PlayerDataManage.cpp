@@ -29,7 +29,12 @@ namespace {
 constexpr const char* kFile = "PlayerDataManage.json";
 constexpr int kSimplifiedChinese = 40;
 constexpr float kHighestSpeed = 3;
-constexpr int kMostDaysAhead = 2;  // a last day beyond them comes from a wrong clock
+constexpr int kMostDaysAhead = 2;
+
+// A last day even further ahead comes from a wrong clock.
+void BringBackDay(PlayerSaveData& record) {
+  record._sign_day = std::min(record._sign_day, DayNumber(LocalNow()) + kMostDaysAhead);
+}
 }  // namespace
 
 PlayerSaveData PlayerDataManage::FreshRecord() {
@@ -62,6 +67,7 @@ void PlayerDataManage::Started() {
 Routine PlayerDataManage::UpdateTimeOnline() {
   while (true) {
     co_await Seconds(5);
+    BringBackDay(_save_data);  // the clock may be right again
     if (auto* tasks = TaskDataManage::_instance.get())
       tasks->CompleteTask(DataStruct::TaskType::Online_Time, 5, 0, true);
   }
@@ -133,7 +139,7 @@ void PlayerDataManage::Repair() {
   KeepIf(record._reward_pro, [&](int place) {
     return std::ranges::any_of(gifts, [&](const auto& gift) { return gift._exp_pro == place; });
   });
-  record._sign_day = std::min(record._sign_day, DayNumber(LocalNow()) + kMostDaysAhead);
+  BringBackDay(record);
   record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
   KeepKnown(record, unknown_, &PlayerSaveData::_past_stage_list,
             [](int id) { return ReadStageStaticData::_instance->IsHaveByID(id); });

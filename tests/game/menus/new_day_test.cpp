@@ -156,4 +156,22 @@ TEST_F(NewDays, AClockThatIsSetBackOpensNothingAnew) {
   }
 }
 
+TEST_F(NewDays, GoOnAfterAClockThatWasWrong) {
+  for (const auto wrong : {24h * 3650, -24h * 3650}) {
+    SCOPED_TRACE(wrong.count());
+    for (const auto way : {wrong, -wrong}) {
+      MoveClock(way);
+      drive::Seconds(7);
+      CloseCards();
+    }
+    const int begun = Player()._save_data.Login_number;
+    for (int day = 0; day < 3; day++) {
+      MoveClock(24h);
+      drive::Seconds(7);
+      CloseCards();
+    }
+    EXPECT_GT(Player()._save_data.Login_number, begun);
+  }
+}
+
 }  // namespace

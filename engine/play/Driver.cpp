@@ -109,15 +109,16 @@ void ScrollTo(SceneObject& object) {
   constexpr int kRests = 10;
   const ScrollView* view = object.Above<ScrollView>();
   if (!view) return;
+  const Ref<SceneObject> target = &object;  // its scene may end meanwhile
   const Rect& window = RectOf(view->viewport ? *view->viewport : *view->object);
   const vec2 axes(view->horizontal, view->vertical), reach = window.size / 2.f - kRim;
   vec2 last(0);
-  for (int drags = 0; drags < 20; drags++) {
+  for (int drags = 0; target && drags < 20; drags++) {
     const vec2 way = (window.Middle() - RectOf(object).Middle()) * axes;
     if (way == last || glm::all(glm::lessThan(glm::abs(way), reach))) return;  // or at its end
     last = way;
     Drag(window.Middle(), window.Middle() + glm::clamp(way, -kLongest, kLongest), 6, kRests);
-    Until([&] { return !view->IsBeyond(); }, 1);
+    Until([&] { return !target || !view->IsBeyond(); }, 1);
   }
 }
 

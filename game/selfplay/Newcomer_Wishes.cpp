@@ -173,7 +173,7 @@ SceneObject* Newcomer::NextWish() {
   if (newHero->IsOn()) return IsFree(*newHero) ? newHero : nullptr;
   if (Player().NavalGuideStep() < MainLine::ToSecondBattle || NavalGuideControler::IsTeaching())
     return nullptr;
-  SceneObject* wish = Wish();
+  const Ref<SceneObject> wish = Wish();
   if (wish && wish->Get<Rect>()) drive::ScrollTo(*wish);
-  return wish && IsFree(*wish) ? wish : nullptr;
+  return wish && IsFree(*wish) ? wish.get() : nullptr;
 }

@@ -62,6 +62,7 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
          withVip.insert(device);
        }},
       {"lies open", false, [] { drive::Seconds(400); }},
+      {"lies open at midnight", false, [] { MoveClock(24h), drive::Seconds(8); }},
       {"comes back tomorrow", false, [] { MoveClock(24h); }},
       {"has a wrong clock", false, [] { MoveClock(OneIn(2) ? -100h : 100h); }}};
   std::string device;

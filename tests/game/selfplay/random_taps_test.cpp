@@ -95,7 +95,7 @@ struct Taps : BoardTest {
 
   // What the machine around the game does.
   void LiveOn() {
-    MoveClock(OneIn(600) ? Chance::Int(1, 30) * 1h : 1s);
+    MoveClock(OneIn(60) ? Chance::Int(1, 30) * 1h : 1s);
     Services().buys = !OneIn(3);
     Services().adWatched = !OneIn(4);
     Services().adReady = !OneIn(5);

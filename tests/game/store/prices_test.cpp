@@ -8,6 +8,8 @@
 #include "game/rewards/ChestDataManage.h"
 #include "tests/support/Board.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 using Purse = int64_t PlayerSaveData::*;
 constexpr Purse gold = &PlayerSaveData::_gold, gems = &PlayerSaveData::_diamond,
@@ -97,6 +99,49 @@ TEST_F(Prices, WhoIsKilledAfterAnyFrameHasThePriceOrWhatItBuys) {
     }
     EXPECT_EQ(paid, amount);
   }
+}
+
+// The menu opens anew then. Each seed is another moment, before his tap or after it.
+//   NIGHTS=100 SEED=1 build/tests --gtest_filter='Prices.*Midnight*'
+TEST_F(Prices, WhoPaysAroundMidnightHasWhatItBuys) {
+  const int first = Setting("SEED", 1);
+  for (int seed = first; seed < first + Setting("NIGHTS", 1); seed++)
+    for (const auto& [amount, purse, way, tile] : kPrices) {
+      if (way.back() == "RefreshButton") continue;  // the day brings new tasks too
+      SCOPED_TRACE(fmt::format("{}, seed {}", way.back(), seed));
+      ComeFar();
+      Chance::Seed(seed);
+      TouchTile(tile);
+      drive::Seconds(1);
+      Touch({way.begin(), way.end() - 1});
+      drive::Seconds(1);
+      drive::ScrollTo(*drive::At(way.back()));
+      const auto owned = [purse] {
+        std::string goods = Heroes().GetData() + Chests().GetData();
+        for (const Purse other : kPurses)
+          if (other != purse) goods += fmt::format(" {}", Player()._save_data.*other);
+        return goods;
+      };
+      const auto tap = [&] {
+        SceneObject* button = drive::At(way.back());
+        if (button && ui::WhyNotTappable(*button).empty()) drive::Tap(button);
+      };
+      const std::string before = owned();
+      const int64_t had = Player()._save_data.*purse;
+      const bool isFirst = Chance::Int(0, 3) > 0;
+      if (isFirst) MoveClock(24h), drive::Frames(Chance::Int(1, 300));
+      tap();
+      drive::Frames(Chance::Int(0, 120));
+      if (!isFirst) MoveClock(24h);
+      if (Chance::Int(0, 2) == 0) tap();
+      drive::Seconds(9);
+      const bool isPaid = Player()._save_data.*purse != had;
+      if (IsInBattle()) continue;  // the day's first entry is free
+      EXPECT_EQ(isPaid, owned() != before);
+      if (OpenChestLayer::_instence->IsOpen()) CloseReveal();
+      CloseCards();
+      WaitForNewDay();
+    }
 }
 
 }  // namespace

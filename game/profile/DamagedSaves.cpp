@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <chrono>
 #include <initializer_list>
 #include <map>
 #include <string_view>
@@ -17,6 +18,7 @@ constexpr const char* kPlayerFile = "PlayerDataManage.json";
 constexpr const char* kHeroesFile = "RolesDataManage.json";
 constexpr const char* kCountsFile = "OnlineDataManage.json";
 constexpr const char* kWereLost = "saves-came-back";
+constexpr std::chrono::seconds kTimeToCount{2};
 
 // What the player has earned or paid for, and how it is counted. All else comes again in time.
 constexpr std::string_view kOfWorth[] = {kPlayerFile,
@@ -71,16 +73,22 @@ void CountAnew(bool isAnythingLeft) {
   auto game = ReadRecord(kCountsFile, OnlineSaveData::OfThisDevice());
   game._changes = {};
   if (isAnythingLeft) game._changes[now] = 1;
+  PutLostAside({{kCountsFile, SaveState::Lost}});  // if it is: its place is needed
   if (const auto saved = EncipherSave(ToJson(game))) SaveFile(kCountsFile, *saved);
 }
 }  // namespace
 
 std::string BringBackDamagedSaves() {
   using enum SaveState;
-  const SavesTogether together;
-  const States saves = WithMissing(RestoreSaves());
-  if (HasAny(OfWorth(saves), {Lost, FromOlderCopy}))
-    CountAnew(saves.at(kPlayerFile) != Lost || saves.at(kHeroesFile) != Lost);
+  const States saves = [] {
+    const SavesTogether together;
+    const States found = WithMissing(RestoreSaves());
+    if (HasAny(OfWorth(found), {Lost, FromOlderCopy}))
+      CountAnew(found.at(kPlayerFile) != Lost || found.at(kHeroesFile) != Lost);
+    return found;
+  }();
+  // On a full disk the next start has to count anew.
+  if (HasAny(saves, {Lost}) && WaitUntilSaved(kTimeToCount)) PutLostAside(saves);
   return HasAny(saves, {Lost})                      ? "SavesLost"
          : HasAny(saves, {FromCopy, FromOlderCopy}) ? "SavesRestored"
                                                     : "";

@@ -322,7 +322,7 @@ bool OnlineDataManage::HasNews() const {
 }
 
 bool OnlineDataManage::IsOfWhoPlays() const {
-  return _save_data.UserID.empty() || _save_data.UserID == Player().AppID;
+  return !SdkHolder::IsChiese() || _save_data.UserID.empty() || _save_data.UserID == Player().AppID;
 }
 
 bool OnlineDataManage::MayReplace(const std::string& copy) {

@@ -137,9 +137,18 @@ std::map<std::string, SaveState> RestoreSaves() {
   for (const Save& save : saves) {
     const auto [state, text] = Find(save, areCopiesOlder);
     states[save.name] = state;
+    if (state == SaveState::Lost) continue;
     if (state != SaveState::Sound) TakeAway(PrivateFolder() / save.name);
-    if (!save.copy || state == SaveState::Lost) TakeAway(CopyOfSaved(save.name));
+    if (!save.copy) TakeAway(CopyOfSaved(save.name));
     if (text && !(save.isSound && HasCopyOfItsOwn(save))) SaveFile(save.name, *text);
   }
   return states;
+}
+
+void PutLostAside(const std::map<std::string, SaveState>& states) {
+  for (const auto& [name, state] : states) {
+    if (state != SaveState::Lost || IsSound(name, ReadSaved(name))) continue;
+    TakeAway(PrivateFolder() / name);
+    TakeAway(CopyOfSaved(name));
+  }
 }

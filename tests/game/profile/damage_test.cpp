@@ -1,6 +1,10 @@
 // What a player owns outlives any damage to one file, and a start with short tables.
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 #include <set>
 #include <string_view>
@@ -136,6 +140,30 @@ TEST_F(Veteran, IsToldNothingAfterAFirstStartHoweverShort) {
     World::Instantiate(LoadTemplate("Prefab/LoadJsonData"));
     for (int frame = 0; frame < frames; frame++) World::Step();
     EXPECT_EQ(BringBackDamagedSaves(), "") << frames;
+  }
+}
+
+// Else the next upload would take the cloud's game from him, which may still have it.
+TEST_F(Veteran, IsToldAgainWhatWasLostWhenTheDiskWasFull) {
+  const fs::path file = PrivateFolder() / "PlayerConfig.json";
+  for (const auto& spoil : kDamages) {
+    if (spoil.name == "missing"sv) continue;
+    SCOPED_TRACE(spoil.name);
+    PlayerConfig::_instance->SaveData(false);
+    fs::remove(CopyOfSaved("PlayerConfig.json"));
+    spoil.spoil(file);
+    const pid_t player = fork();
+    if (player == 0) {
+      std::signal(SIGXFSZ, SIG_IGN);
+      constexpr rlimit kNoRoom{0, 0};
+      setrlimit(RLIMIT_FSIZE, &kNoRoom);
+      _exit(BringBackDamagedSaves() == "SavesLost" ? 0 : 1);
+    }
+    int status = -1;
+    waitpid(player, &status, 0);
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
+    EXPECT_EQ(BringBackDamagedSaves(), "");
   }
 }
 

@@ -54,10 +54,11 @@ void Check(const bake::Recipe& kind) {
   static const std::set<std::string> others{"name", "like"},
       numbers{"loud", "peak", "rank", "most", "gap", "room", "vary", "takes"};
   for (const auto& [word, value] : kind.words) {
-    if (word == "crowd" ? value == "yes" || value == "no" : others.contains(word)) continue;
-    if (word == "crowd")
-      bake::Complain(kind, "crowd is neither yes nor no: " + value);
-    else if (!numbers.contains(word))
+    if (others.contains(word)) continue;
+    if (word == "crowd") {
+      if (value != "yes" && value != "no")
+        bake::Complain(kind, "crowd is neither yes nor no: " + value);
+    } else if (!numbers.contains(word))
       bake::Complain(kind, "what is " + word + "?");
     else if (!ParseNumber<double>(value))
       bake::Complain(kind, word + " is not a number: " + value);

@@ -29,7 +29,7 @@ using Texts = std::map<std::string, std::string>;  // by the name of the file
 constexpr const char* kCopies = "last-good";
 
 int depth = 0;  // of SavesTogether
-bool hasNews = false, isRefused = false, isFailing = false, isTold = false;
+bool hasNews = false, isRefused = false, isTold = false;
 using Clock = std::chrono::steady_clock;
 Clock::time_point triedAt;
 
@@ -251,7 +251,8 @@ void KeepNews() {
       Debug("Saves", "保存文件成功:{}", (PrivateFolder() / name).string());
 }
 
-bool IsTimeToTryAgain() { return isFailing && Clock::now() - triedAt > std::chrono::seconds(5); }
+bool IsFailing() { return isRefused || TheBacklog().HasFailed(); }
+bool IsTimeToTryAgain() { return IsFailing() && Clock::now() - triedAt > std::chrono::seconds(5); }
 }  // namespace
 
 void SaveFile(const std::string& name, std::string content) {
@@ -275,7 +276,7 @@ void BesideSaving(std::function<void()> work) {
 }
 
 bool WaitUntilSaved(std::chrono::milliseconds atMost) {
-  if (isFailing) KeepNews();
+  if (IsFailing()) KeepNews();
   return TheBacklog().Wait(atMost) && !isRefused;
 }
 
@@ -289,8 +290,7 @@ void SavesTogether::EndAll() {
 SavesTogether::~SavesTogether() {
   if (--depth > 0) return;
   if (std::exchange(hasNews, false) || IsTimeToTryAgain()) KeepNews();
-  isFailing = isRefused || TheBacklog().HasFailed();
-  if (!isFailing)
+  if (!IsFailing())
     isTold = false;
   else if (whenSavesFail && !std::exchange(isTold, true))
     whenSavesFail();

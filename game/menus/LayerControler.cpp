@@ -339,15 +339,17 @@ void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float or
   const auto& row = ReadUserData::_instance->GetDataByLevel(nowLevel);
   levelRun_.Complete();  // one gain may follow the other
   if (row.MaxLevel <= nowLevel) return SetLevelAndPro();
-  const auto write = [this, need = row.Exp](float exp) { WriteExp(exp, need); };
+  const auto writeOf = [this](int need) {
+    return [this, need](float exp) { WriteExp(exp, need); };
+  };
+  const auto write = writeOf(row.Exp);
   if (origeLevel == nowLevel) {
     levelRun_ = CountTo(this, origeExp, nowExp, 0.3f, write);
     return;
   }
   const int full = ReadUserData::_instance->GetDataByLevel(origeLevel).Exp;
   levelRun_ = Sequence()
-                  .Append(CountTo(this, origeExp, static_cast<float>(full), 0.2f,
-                                  [this, full](float exp) { WriteExp(exp, full); }))
+                  .Append(CountTo(this, origeExp, static_cast<float>(full), 0.2f, writeOf(full)))
                   .Append(ScaleTo(levelStart->object, 1.2f, 0.2f))
                   .Call(this,
                         [this, nowLevel, write] {

@@ -106,9 +106,9 @@ void PassUpTo(int last) {
 }
 
 void Bring(const std::vector<RolesDataSave*>& heroes, float share) {
-  // As EQUIPMENT in tools/tables/combat_curves.py: gloves, coat and hat.
+  // As EQUIPMENT in tools/tables/combat_curves.py: gloves and hat; few have found a coat.
   const int common = 1 + static_cast<int>(share * 189);
-  const std::pair<int, int> gear[] = {{1, (common - 5) / 30}, {101, 0}, {201, (common + 60) / 85}};
+  const std::pair<int, int> gear[] = {{1, (common - 5) / 30}, {201, (common + 60) / 85}};
   for (RolesDataSave* hero : heroes) {
     std::vector<std::pair<int, int>> steps;
     for (const auto& row : ReadRolesData::_instance->RolesDataList)

@@ -153,7 +153,7 @@ def player_levels():
         if last == (shovels, 2) and 1 < level < 24 or level == 4:  # on the first evening nobody may depend on luck for cards
             last = (chest, 3001)
         if level % 10 == 0:
-            last = (diamonds, 60) if level % 40 else (chest, 4003)
+            last = (diamonds, 60) if level % 40 else (chest, 4003)  # the VIP card counts these
         if level in learns:
             last = (gear, learns[level])
         rewards = [(gold, neat(200 + 50 * level + level * level), 50), (*last, 100)]

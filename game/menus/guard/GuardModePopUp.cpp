@@ -38,9 +38,9 @@ void GuardModePopUpItem::UpMinStepItem(const SceneObject& row, const MilitaryRan
                                                   : GuardModeControl::NameOf(rank));
   if (const Sprite* badge = UIReadImage::ReadMilitaryRankIcon(rank.ID))
     row.Child("阶级Icon")->Get<Image>()->sprite = badge;
-  // Everybody has the first one.
-  row.Child("说明")->Show(rank.Layers > 0);
-  row.Child("说明")->Get<Text>()->SetText(
+  const Maybe<SceneObject> condition = row.Child("说明");
+  condition->Show(rank.Layers > 0);  // everybody has the first one
+  condition->Get<Text>()->SetText(
       fmt::format("<color=#F5C443>{}</color><color=#17D5F7>{}{}{}</color>",
                   GetText("UI", "Text_DefendTitleDes1"), GetText("UI", "Text_DefendTitleDes2"),
                   rank.Layers, GetText("UI", "Text_DefendTitleDes3")));

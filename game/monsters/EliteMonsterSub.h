@@ -1,11 +1,11 @@
-// Whom an elite or a boss summons: smaller, without a bar or an arrow. What an elite calls has a
-// row for each tier of loot, which says how strong it is.
+// Whom an elite or a boss summons: smaller, without a bar or an arrow, and as strong in this battle
+// as its zombies are.
 #pragma once
 #include "game/monsters/EliteMonsterBase.h"
 
 class EliteMonsterSub : public EliteMonsterBase {
  public:
-  explicit EliteMonsterSub(EnemyScaling grows = EnemyScaling::Summoned) { scaling_ = grows; }
+  EliteMonsterSub() { scaling_ = EnemyScaling::Zombie; }
   void InitAttribute(int MonsterID) override;
 
  protected:

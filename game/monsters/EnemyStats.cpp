@@ -108,7 +108,6 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
     std::swap(battle.stageHp, battle.stageAttack);
     std::swap(battle.cavernHp, battle.cavernAttack);
   }
-  if (who == EnemyScaling::Summoned) battle.type = PlayType::DEFENSE;
   EnemyStats stats{hp, attack};
   const bool isCavern = battle.type == PlayType::CAVERN;
 

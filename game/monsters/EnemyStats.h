@@ -9,8 +9,7 @@
 enum class EnemyScaling {
   Boss,          // its attack is weakened in the last chapters
   Elite,         // life grows as others' attack does, and the other way round
-  Summoned,      // by an elite: only the tower's layers make it stronger
-  Zombie,        // set up by id
+  Zombie,        // set up by id, also whoever is called
   SpawnedZombie  // set up by its spawner. In the epic challenge a multiple of 0 counts as 1, and no
                  // tower counts
 };

@@ -1,12 +1,12 @@
 """The dead: zombies, elites and bosses of every loot tier, and the skills of the bosses."""
 from cells import cell
-from combat_curves import STRENGTH, between, tier
+from combat_curves import between, tier
 
 TIERS = range(1, 15)
 NORMAL, ELITE, BOSS = 1, 2, 3
 
 # A row's id is the first id of its family + 100 for each tier above the first + its kind.
-ZOMBIES, SUMMONED, ELITES, BOSSES = 1000, 10000, 13000, 21000
+ZOMBIES, ELITES, BOSSES = 1000, 13000, 21000
 
 
 def id_of(family, kind, tier):
@@ -33,6 +33,14 @@ ZOMBIE = {
 ELITE_STATS = {
     BOXER:   (1400, 36, 4.5, 8, 2, 3.5, 4.2, 22),
     DRUMMER: (1700, 26, 4, 6.5, 2.4, 4, 4.8, 18),
+}
+# Whom a drummer and bosses call. They grow with the battle as zombies do, so one row each is enough.
+LITTLE_DRUMMER, WOLF_OR_RABBIT, SCORPION = 10001, 1022, 1023
+#                    model life attack walk run rest size reach strike search
+CALLED = {
+    LITTLE_DRUMMER:  (1001, 50, 8, 5, 8, 1.5, 1, 2.4, 3, 20),
+    WOLF_OR_RABBIT:  (1022, 220, 26, 6, 10, 1.5, 1, 2.5, 3.2, 22),   # a mad rabbit strikes half as hard again
+    SCORPION:        (1023, 100, 38, 5, 8, 1.5, 1, 2.5, 3.2, 22),    # bursts, once
 }
 
 
@@ -121,11 +129,8 @@ def monsters():
                             100 if kind == CHEST else 12, cell(*loot)))
             if kind == CHEST:
                 rows.append(dict(rows[-1], ID=BY_THE_DOZEN + rows[-1]["ID"], Reward=cell((6100 + t, 220), (6601, 20))))
-        # What a drummer calls takes no multiple of its stage: it grows with the tier.
-        usual = 10 ** (sum(STRENGTH[2 * t - 1:2 * t + 1]) / 2 - .3)
-        rows.append(row(id_of(SUMMONED, 1, t), 1001, NORMAL, round(50 * usual), round(8 * usual), 5, 8, 1.5, 1, 2.4, 3, 20))
         for kind, (life, attack, walk, run, rest, reach, strike, search) in ELITE_STATS.items():
-            calls = id_of(SUMMONED, 1, t) if kind == DRUMMER else 0
+            calls = LITTLE_DRUMMER if kind == DRUMMER else 0
             rows.append(row(id_of(ELITES, kind, t), kind, ELITE, life, round(attack * elite_force(t)), walk, run, rest, 1, reach, strike, search,
                             100, cell((6200 + t, 1000), (6401, 500), (6502, round(150 * min(1, 6 / t)))), (calls,)))
         for kind, boss in BOSS_KINDS.items():
@@ -137,9 +142,7 @@ def monsters():
     rows += [dict(row, ID=AT_TOWER + row["ID"], Reward=cell(*TOWER_LOOT[row["Type"]]),
                   Attack=round(row["Attack"] * (TOWER_FISTS / elite_force(4) if row["Type"] == ELITE else 1))) for row in rows
              if row["ID"] in TOWER_CROWD | TOWER_ELITES | TOWER_BOSSES]
-    # The pack and the scorpions that bosses call: one row each, which grows with the battle as zombies do.
-    rows.append(row(1022, 1022, NORMAL, 300, 30, 6, 10, 1.5, 1, 2.5, 3.2, 22))
-    rows.append(row(1023, 1023, NORMAL, 100, 60, 5, 8, 1.5, 1, 2.5, 3.2, 22))
+    rows += [row(id, key, NORMAL, *stats) for id, (key, *stats) in CALLED.items()]
     return sorted(rows, key=lambda r: r["ID"])
 
 

@@ -1,4 +1,4 @@
-// Whom bosses call: elites without an arrow. They grow with the battle as its zombies do.
+// Whom bosses call: elites without an arrow.
 #pragma once
 #include "game/bosses/pieces/BossController.h"
 #include "game/monsters/EliteMonsterSub.h"
@@ -8,8 +8,6 @@ namespace BossNew {
 // Guards its boss: it hunts only whoever comes near him.
 class WolfMonsterController : public EliteMonsterSub {
  public:
-  WolfMonsterController() : EliteMonsterSub(EnemyScaling::Zombie) {}
-
   // set in the template
   bool m_ShowHP = false;
   bool m_IsProtectedParent = true;  // false: hunts everybody
@@ -47,8 +45,6 @@ class RabbitMonsterController : public WolfMonsterController {
 // Runs at the heroes and bursts among them, also where it cannot get away.
 class ScorpionMonsterController : public EliteMonsterSub {
  public:
-  ScorpionMonsterController() : EliteMonsterSub(EnemyScaling::Zombie) {}
-
   // set in the template
   bool m_DontDamageFlag = false;                // nothing hurts it
   Ref<SceneObject> m_ShowEffect, m_BoomEffect;  // where it appears, where it bursts

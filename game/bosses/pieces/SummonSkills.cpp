@@ -21,7 +21,13 @@ namespace {
 constexpr int kZombies = 10, kFull = 50;  // enemies alive
 constexpr int kScorpion = 1023;           // row of the monster table
 constexpr float kBeforeCaller = 2.5f;
-constexpr float kPackRadius = 4.5f;  // a hero sees them come, and has a moment
+constexpr float kPackRadius = 4.5f;     // a hero sees them come, and has a moment
+constexpr int kSurvivalRows = 100'000;  // times the chapter, plus the usual id
+
+// In survival each chapter has rows of its own: who is called belongs to his caller's.
+int RowBeside(const BossController& boss, int id) {
+  return boss.baseAttribute.ID / kSurvivalRows * kSurvivalRows + id;
+}
 
 // Set up, awake and counted. None without a spawner or a template that fits.
 template <class Minion>
@@ -73,7 +79,8 @@ void SummonWolfSkill::Summon() {
     const float turn = 360.f * static_cast<float>(i) / static_cast<float>(m_SummonCount);
     const vec3 way = AngleAxis(turn, kUp) * object->Right() * kPackRadius;
     const vec3 place = centre + ClearOfWalls(centre, way);
-    if (auto* wolf = Call<WolfMonsterController>(*this, m_WolfPrefab, place, m_SummonId)) {
+    if (auto* wolf = Call<WolfMonsterController>(*this, m_WolfPrefab, place,
+                                                 RowBeside(*m_BossController, m_SummonId))) {
       wolf->m_ParentMonster = m_BossController;
       wolf->m_ParentAttackRange = data.Attack_Range;
     }
@@ -87,8 +94,9 @@ void SummonScorpionSkill::PlaySkill() {
 
 void SummonScorpionSkill::Summon() const {
   for (int i = 0; i < m_Count / 3; i++)
-    Call<ScorpionMonsterController>(
-        *this, m_ScorpionPrefab, object->Position() + object->Forward() * kBeforeCaller, kScorpion);
+    Call<ScorpionMonsterController>(*this, m_ScorpionPrefab,
+                                    object->Position() + object->Forward() * kBeforeCaller,
+                                    RowBeside(*m_BossController, kScorpion));
 }
 
 }  // namespace BossNew

@@ -17,6 +17,7 @@ namespace {
 constexpr const char* kPlayerFile = "PlayerDataManage.json";
 constexpr const char* kHeroesFile = "RolesDataManage.json";
 constexpr const char* kCountsFile = "OnlineDataManage.json";
+constexpr const char* kChestsFile = "ChestDataManage.json";
 constexpr const char* kWereLost = "saves-came-back";
 constexpr std::chrono::seconds kTimeToCount{2};
 
@@ -27,7 +28,7 @@ constexpr std::string_view kOfWorth[] = {kPlayerFile,
                                          "AchievementManager.json",
                                          "AdGiftDataManager.json",
                                          "CavernStageDataManage.json",
-                                         "ChestDataManage.json",
+                                         kChestsFile,
                                          "DefenseStageDataManage.json",
                                          "PlayerConfig.json",
                                          "ScoreManager.json",
@@ -41,15 +42,21 @@ Record ReadRecord(const char* file, Record record = {}) {
   return record;
 }
 
-// The first start writes heroes and profile before anything else, and who has won a street is
-// counted. Other managers may never have had a reason to write.
+// The first start writes heroes and profile before anything else. Who has earned something has all
+// that is of worth; in earlier versions the chests' file came with the first one.
 States WithMissing(States saves) {
   const auto isManagers = [](const auto& save) { return std::isupper(save.first[0]) != 0; };
   if (std::ranges::none_of(saves, isManagers)) return saves;  // a newcomer
   saves.try_emplace(kPlayerFile, SaveState::Lost);
   saves.try_emplace(kHeroesFile, SaveState::Lost);
-  if (!ReadRecord<PlayerSaveData>(kPlayerFile)._past_stage_list.empty())
-    saves.try_emplace(kCountsFile, SaveState::Lost);
+  const auto game = ReadRecord<OnlineSaveData>(kCountsFile);
+  if (game._changes.empty() && ReadRecord<PlayerSaveData>(kPlayerFile)._past_stage_list.empty())
+    return saves;
+  const bool isKnown = game._changes.size() == 1 && game._changes.Contains(WhenSavesWereLost());
+  if (isKnown) return saves;  // nothing was played since a loss that he was told
+  for (const std::string_view file : kOfWorth)
+    if (file != kChestsFile || game._has_chests)
+      saves.try_emplace(std::string(file), SaveState::Lost);
   return saves;
 }
 
@@ -66,12 +73,14 @@ bool HasAny(const States& saves, std::initializer_list<SaveState> wanted) {
 }
 
 // The copy in the cloud may still have what is lost here. A game that did not grow out of it does
-// not replace it unasked. Where nothing is left, it comes by itself, as to every newcomer.
-void CountAnew(bool isAnythingLeft) {
+// not replace it unasked. It comes by itself where it has all that was counted, and where nothing
+// is left, as to every newcomer.
+void CountAnew(bool isAnythingLeft, bool areCountsOfToday) {
   const std::string now = std::to_string(UtcMilliseconds());
   SaveFile(kWereLost, now);
   auto game = ReadRecord(kCountsFile, OnlineSaveData::OfThisDevice());
-  game._changes = {};
+  game._whole = std::exchange(game._changes, {});
+  if (!areCountsOfToday) game._whole = {};
   if (isAnythingLeft) game._changes[now] = 1;
   PutLostAside({{kCountsFile, SaveState::Lost}});  // if it is: its place is needed
   if (const auto saved = EncipherSave(ToJson(game))) SaveFile(kCountsFile, *saved);
@@ -84,7 +93,8 @@ std::string BringBackDamagedSaves() {
     const SavesTogether together;
     const States found = WithMissing(RestoreSaves());
     if (HasAny(OfWorth(found), {Lost, FromOlderCopy}))
-      CountAnew(found.at(kPlayerFile) != Lost || found.at(kHeroesFile) != Lost);
+      CountAnew(found.at(kPlayerFile) != Lost || found.at(kHeroesFile) != Lost,
+                found.contains(kCountsFile) && found.at(kCountsFile) < FromOlderCopy);
     return found;
   }();
   // On a full disk the next start has to count anew.

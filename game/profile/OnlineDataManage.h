@@ -25,9 +25,11 @@ struct OnlineSaveData {
   Map<std::string, int64_t> _changes;   // by device, in this game and those that it grew out of
   Map<std::string, int> _bought;        // by device, likewise: the score of what was paid for
   Map<std::string, int64_t> _given_up;  // the changes of the games that were, to start over
+  Map<std::string, int64_t> _whole;     // the changes of the game until it lost a file
+  bool _has_chests = false;             // their file is there, however few he has
   FIELDS(_device_id, _device_list, _play_time, _buy_diamond, _is_online, UserID, daySave,
          curDayLastTime, curDayLastPurchase, curMonthLastPurchase, _games, _changes, _bought,
-         _given_up)
+         _given_up, _whole, _has_chests)
 
   static OnlineSaveData OfThisDevice();               // a game that begins here
   void CountMinorsTime(DateTime now, float seconds);  // a new day or month begins its sums anew
@@ -81,6 +83,7 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
 
  protected:
   void StartAnew() override;
+  void Complete(bool) override { _save_data._has_chests = true; }
 
  private:
   void Split(const std::string& bundle);

@@ -35,10 +35,12 @@ class SavingManager : public ProfileManager {
   Record _save_data;
 
   void LoadingData() {
-    if (LoadRecord(file_, _save_data))
+    if (LoadRecord(file_, _save_data)) {
       Settle(false);
-    else
+    } else {
       StartAnew();
+      Write();  // from now on a file that is missing was lost
+    }
     Debug(Class().name, "LoadData");
   }
   const char* File() const override { return file_; }

@@ -116,8 +116,12 @@ TEST_F(Veteran, LosesNothingByAnyDamageToAnyFile) {
     }
 }
 
-const std::set<std::string> kInEveryGame = {"OnlineDataManage.json", "PlayerDataManage.json",
-                                            "RolesDataManage.json"};
+// What he has earned or paid for. What of the rest is missing comes again with another day.
+const std::set<std::string> kOfWorth = {
+    "AchievementManager.json", "AdGiftDataManager.json",      "CavernStageDataManage.json",
+    "ChestDataManage.json",    "DefenseStageDataManage.json", "OnlineDataManage.json",
+    "PlayerConfig.json",       "PlayerDataManage.json",       "RolesDataManage.json",
+    "ScoreManager.json",       "SurviveStageDataManage.json"};
 
 // A folder that was copied or synchronised in part.
 TEST_F(Veteran, IsToldWhatEveryGameHasAndHisLacks) {
@@ -128,8 +132,27 @@ TEST_F(Veteran, IsToldWhatEveryGameHasAndHisLacks) {
       WriteFile(PrivateFolder() / file, whole), WriteFile(CopyOfSaved(file), whole);
     fs::remove(PrivateFolder() / name);
     fs::remove(CopyOfSaved(name));
-    EXPECT_EQ(BringBackDamagedSaves(), kInEveryGame.contains(name) ? "SavesLost" : "") << name;
+    EXPECT_EQ(BringBackDamagedSaves(), kOfWorth.contains(name) ? "SavesLost" : "") << name;
+    StartGame();
+    EXPECT_EQ(BringBackDamagedSaves(), "") << name << " is lost once";
   }
+}
+
+// It wrote the chests' file with the first chest, and knew nothing of what this one writes down.
+TEST_F(Veteran, OfAnEarlierVersionWithoutChestsHasLostNone) {
+  const auto remove = [] {
+    for (const auto& path :
+         {PrivateFolder() / "ChestDataManage.json", CopyOfSaved("ChestDataManage.json")})
+      fs::remove(path);
+  };
+  OnlineDataManage::_instance->_save_data._has_chests = false;
+  OnlineDataManage::_instance->SaveData(false);
+  remove();
+  EXPECT_EQ(BringBackDamagedSaves(), "");
+  StartGame();
+  Player().ChangeGold(1, true, true);
+  remove();
+  EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
 }
 
 TEST_F(Veteran, IsToldNothingAfterAFirstStartHoweverShort) {
@@ -194,10 +217,10 @@ class RandomDamage : public Veteran, public testing::WithParamInterface<int> {
     const int rarity = OneIn(2) ? 3 : 40;
     for (auto& [name, text] : saves) {
       const fs::path file = PrivateFolder() / name;
-      if (OneIn(kInEveryGame.contains(name) ? 8 : 40)) {  // not copied along
+      if (OneIn(kOfWorth.contains(name) ? 8 : 40)) {  // not copied along
         fs::remove(file), fs::remove(CopyOfSaved(name));
         text.clear();
-        isLost_ |= kInEveryGame.contains(name);
+        isLost_ |= kOfWorth.contains(name);
         told_ += name + ": missing with its copy\n";
         continue;
       }
@@ -214,7 +237,7 @@ class RandomDamage : public Veteran, public testing::WithParamInterface<int> {
       else if (!copy.isReadable(damage))
         text.clear();
       const bool isGone = damage.name == "missing"sv && copy.name == "none"sv && !isOlder;
-      isLost_ |= text.empty() && (!isGone || kInEveryGame.contains(name));
+      isLost_ |= text.empty() && (!isGone || kOfWorth.contains(name));
       if (std::islower(name[0]) && damage.isInPlace) text.clear();
       told_ += fmt::format("{}: {}, {}\n", name, damage.name, copy.name);
     }

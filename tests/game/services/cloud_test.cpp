@@ -10,9 +10,11 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/rewards/ChestDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/rewards/Reward.h"
 #include "game/services/NetworkCheck.h"
+#include "game/store/AdGiftDataManager.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/CloudServer.h"
 #include "tests/support/Devices.h"
@@ -277,6 +279,7 @@ TEST_F(TwoDevices, FilesThatAreLostWithTheirCopiesAreNotLostInTheCloud) {
   const std::vector<std::string> kinds[] = {{"PlayerDataManage"},
                                             {"RolesDataManage"},
                                             {"OnlineDataManage"},
+                                            {"PlayerConfig"},
                                             {"PlayerDataManage", "OnlineDataManage"},
                                             {"RolesDataManage", "OnlineDataManage"}};
   for (int number = 0; number < 2 * std::ssize(kinds); number++) {
@@ -306,6 +309,34 @@ TEST_F(TwoDevices, FilesThatAreLostWithTheirCopiesAreNotLostInTheCloud) {
     SwitchOn(fmt::format("tablet {}", number));
     EXPECT_THAT(Won(), testing::IsSupersetOf({1001, 1002}));
     EXPECT_TRUE(hasNinja());
+  }
+}
+
+// He closed the game as usual, so the cloud has all of it. VIP must not be for sale again.
+TEST_F(TwoDevices, WhateverIsLostComesBackFromACopyThatHasAllOfIt) {
+  WinFirstStreetOn("phone");
+  VipControlor::_instance->BuyButton();
+  drive::Seconds(1);
+  Grant({RewardKind::NoAds});
+  Grant({RewardKind::Chest, 4003});
+  for (const std::string file :
+       {"AchievementManager", "AdGiftDataManager", "CavernStageDataManage", "ChestDataManage",
+        "DefenseStageDataManage", "OnlineDataManage", "PlayerConfig", "PlayerDataManage",
+        "RolesDataManage", "ScoreManager", "SurviveStageDataManage"}) {
+    SCOPED_TRACE(file);
+    const auto chests = ToJson(ChestDataManage::_instance->_save_data);
+    SwitchOn("phone");
+    SwitchOff();
+    for (const auto& path : {PrivateFolder() / (file + ".json"), CopyOfSaved(file + ".json")})
+      EXPECT_TRUE(std::filesystem::remove(path));
+    EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
+    for (const char* device : {"phone", "tablet"}) {
+      SwitchOn(device);
+      EXPECT_TRUE(Player().IsVIP()) << device;
+      EXPECT_TRUE(OwnsNoAds()) << device;
+      EXPECT_THAT(Won(), ElementsAre(1001)) << device;
+      EXPECT_EQ(ToJson(ChestDataManage::_instance->_save_data), chests) << device;
+    }
   }
 }
 

@@ -156,12 +156,14 @@ OnlineSaveData OnlineSaveData::OfThisDevice() {
   game._device_id = Device().uniqueId;
   game._device_list.Add(game._device_id);
   game.daySave = DateText(LocalNow());
+  game._has_chests = true;
+  if (SdkHolder::IsChiese()) game.UserID = Settings::Text("account");
   return game;
 }
 
 void OnlineDataManage::StartAnew() {
   _save_data = OnlineSaveData::OfThisDevice();
-  if (PlayerDataManage::_instance) _save_data.UserID = PlayerDataManage::_instance->AppID;
+  if (PlayerDataManage::_instance && !Player().AppID.empty()) _save_data.UserID = Player().AppID;
   _is_loading_over = true;
   _is_counted = false;
   _in_cloud = {};
@@ -251,6 +253,8 @@ std::partial_ordering OnlineDataManage::Compare(const OnlineSaveData& copy) {
   if (SdkHolder::IsChiese() && !copy.UserID.empty() && copy.UserID != _save_data.UserID)
     return order::less;  // the account that has logged in
   const auto &here = _save_data._changes, &there = copy._changes;
+  const bool isWhole = !_save_data._whole.empty() && Holds(there, _save_data._whole);
+  if (isWhole && here.size() == 1) return order::less;  // nothing was played since the loss
   const bool isCounted = !here.empty() && !there.empty();
   const order found = !isCounted            ? CompareProgress(copy)
                       : !Holds(here, there) ? Holds(there, here) ? order::less : order::unordered

@@ -188,7 +188,8 @@ void SdkHolder::PurchaseReturn(Callback<const SdkLabels&> callback) {
 void SdkHolder::SaveToCloud(SdkCallback callback) {
   if (SdkEditor::IsInUse()) return SdkEditor::SaveToCloud(callback);
   OnlineDataManage* saves = OnlineDataManage::_instance;
-  if (IsSaving || !saves || !saves->IsOfWhoPlays()) return;
+  if (IsSaving || !saves || !saves->IsOfWhoPlays())
+    return AnswerNextFrame(std::move(callback), 2, "");
   const auto hear = [=, way = OnTheWay(), sent = saves->Changes()](int code,
                                                                    const std::string& text) {
     if (code == 1) saves->SetChangesInCloud(sent);

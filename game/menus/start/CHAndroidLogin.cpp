@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/platform/Settings.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/start/LoadingScene.h"
@@ -57,6 +58,7 @@ void CHAndroidLogin::TakeCopy(int code, const std::string& copy, bool keepsGame)
   OnlineDataManage& saves = *OnlineDataManage::_instance;
   if (!keepsGame) saves.EnterAccount(PlayerDataManage::_instance->AppID);
   if (OnlineDataManage::IsCopy(copy)) saves.LoadOnlineData(copy);
-  saves._save_data.UserID = PlayerDataManage::_instance->AppID;  // a game that was kept, too
+  saves._save_data.UserID = Player().AppID;  // a game that was kept, too
+  Settings::Set("account", Player().AppID);  // else a lost record would make it anybody's
   LoadingScene::_instance->RequestData();
 }

@@ -1,6 +1,8 @@
 // Accounts of the Chinese edition that take turns on a device: each finds what is his.
 #include "engine/platform/SaveCipher.h"
+#include "engine/platform/SaveFiles.h"
 #include "engine/platform/Settings.h"
+#include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/rewards/Reward.h"
@@ -56,6 +58,14 @@ struct Accounts : MenuTest {
     OpenMenu();
     drive::Seconds(2);
   }
+  // The game itself does not say whose it is.
+  static void LoseRecordOfTheCloud() {
+    trial::Quit();
+    for (const auto& file : {PrivateFolder() / kRecord, CopyOfSaved(kRecord)})
+      EXPECT_TRUE(std::filesystem::remove(file));
+    BringBackDamagedSaves();
+  }
+  static constexpr const char* kRecord = "OnlineDataManage.json";
   static void DoSomething(const std::string& account) {
     PlayerDataManage& player = *PlayerDataManage::_instance;
     switch (Chance::Int(0, 7)) {
@@ -83,14 +93,31 @@ struct Accounts : MenuTest {
   const std::filesystem::path home_ = PrivateFolder();
 };
 
+// He has left the window open, and somebody else logs in.
+TEST_F(Accounts, AreToldThatAnUploadForSomebodyElseHasFailed) {
+  LogIn("ann");
+  PlayerDataManage::_instance->AppID = "张三";
+  int answer = 0;
+  SdkHolder::SaveToCloud(
+      {PlayerDataManage::_instance.get(), [&](int code, const std::string&) { answer = code; }});
+  drive::Seconds(1);
+  EXPECT_EQ(answer, 2);
+}
+
 // TURNS=1000 SEED=1 build/tests --gtest_filter='Accounts.*'
 TEST_F(Accounts, ThatTakeTurnsAtRandomFindWhatIsTheirs) {
   const std::string names[] = {"张三", "李四", "ann.li", "ann_li", "Ann", "ann"};
   Chance::Seed(Setting("SEED", 7));
   std::map<std::string, Goods> left;
+  std::string last;
   for (int turn = 0; turn < Setting("TURNS", 20); turn++) {
     const std::string account = names[Chance::Int(0, std::ssize(names))];
     SCOPED_TRACE(std::to_string(turn) + " " + account);
+    if (!last.empty() && Chance::Int(0, 4) == 0) {
+      LoseRecordOfTheCloud();
+      left[last].spent = 0;  // was counted there
+    }
+    last = account;
     LogIn(account);
     const Goods found = Goods::Now();
     if (left.contains(account))

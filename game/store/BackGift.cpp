@@ -18,6 +18,7 @@
 #include "game/rewards/Reward.h"
 #include "game/stagemap/MapControl.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/GiftGrants.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/ScoreManager.h"
@@ -49,7 +50,8 @@ void Add(const GiftGoods& goods, const GiftGoods& more) {
 struct PaidGift {
   int id = 0;
   GiftGoods goods;
-  FIELDS(id, goods)
+  int score = 0;
+  FIELDS(id, goods, score)
 };
 
 struct OwedGoods {
@@ -57,18 +59,14 @@ struct OwedGoods {
   GiftGoods goods;  // beside those of the gifts
   int reason = BackGift::Returned;
   Map<int, GiftGoods> paidFor;  // by gift
-  FIELDS(gifts, goods, reason, paidFor)
+  Map<int, int> scores;         // likewise
+  FIELDS(gifts, goods, reason, paidFor, scores)
   bool IsEmpty() const { return gifts.empty() && goods.empty(); }
 };
 
 // A gift may have left the tables since it was paid for. Its goods have not.
-void ReplaceGone(const OwedGoods& owed) {
-  std::erase_if(owed.gifts.Items(), [&](int gift) {
-    const GiftGoods* goods = owed.paidFor.Find(gift);
-    const bool isGone = goods && BackGift::GetRewardList({gift}).empty();
-    if (isGone) Add(owed.goods, *goods);
-    return isGone;
-  });
+const GiftGoods* FindGone(const OwedGoods& owed, int gift) {
+  return BackGift::GetRewardList({gift}).empty() ? owed.paidFor.Find(gift) : nullptr;
 }
 
 OwedGoods Owed() {
@@ -77,13 +75,14 @@ OwedGoods Owed() {
   const std::string text = Settings::Text(kOwed);
   if (!text.empty() && !FromJson(text, owed, Nulls::Ignored, &error))
     Error("BackGift", "what is owed cannot be read: {}", error);
-  ReplaceGone(owed);
   return owed;
 }
 void Owe(const OwedGoods& owed) { Settings::Set(kOwed, ToJson(owed)); }
 
 GiftGoods GoodsOf(const OwedGoods& owed) {
   const GiftGoods goods = BackGift::GetRewardList(owed.gifts);
+  for (const int gift : owed.gifts)
+    if (const GiftGoods* gone = FindGone(owed, gift)) Add(goods, *gone);
   Add(goods, owed.goods);
   return BackGift::SortArray(goods);
 }
@@ -93,11 +92,15 @@ int GemsIn(int gift) {
   return offer ? offer->gems : 0;
 }
 
-void Give(int gift) {
-  if (const int gems = GemsIn(gift)) {
+void Give(const OwedGoods& owed, int gift) {
+  const bool isShopPack = gift < 1000;
+  if (const GiftGoods* gone = FindGone(owed, gift)) {
+    GrantGift({gift, *gone}, isShopPack ? GiftSource::ShopPack : GiftSource::DugGift);
+    ScoreManager::_instance->AddPurchase(owed.scores[gift]);
+  } else if (const int gems = GemsIn(gift)) {
     Grant({RewardKind::Gems, 0, gems});
     ScoreManager::_instance->AddMaxScoreByDiamond(gems);
-  } else if (gift < 1000) {
+  } else if (isShopPack) {
     GiftPackageDataManager::_instence->BuyGiftPackage(gift);
   } else if (gift != kNoAdsGift) {
     ShovolGiftManager::_instence->BuyGift(gift);
@@ -195,7 +198,8 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
 std::string BackGift::ContentsOf(const std::string& product) {
   const GiftOffer* offer = FindProduct(product);
   if (!offer || offer->id == 0) return "";
-  return ToJson(PaidGift{offer->id, GetRewardList({offer->id})});
+  return ToJson(PaidGift{offer->id, GetRewardList({offer->id}),
+                         ReadGiftPackage::_instence->GetStaticDataByID(offer->id).GetScore});
 }
 
 bool BackGift::Bring(const StoreOrder& order) {
@@ -205,6 +209,7 @@ bool BackGift::Bring(const StoreOrder& order) {
   if (FromJson(order.brings, paid)) {
     const OwedGoods owed = Owed();
     owed.paidFor[paid.id] = paid.goods;
+    owed.scores[paid.id] = paid.score;
     if (!isSold) owed.gifts.Add(paid.id);
     Owe(owed);
   } else if (!isSold) {
@@ -266,7 +271,7 @@ void BackGift::OnRecive() {
   pairtic->Show(false);
   const GiftGoods goods = GoodsOf(owed);
   Settings::Remove(kOwed);
-  for (const int gift : owed.gifts) Give(gift);
+  for (const int gift : owed.gifts) Give(owed, gift);
   for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
   BackGiftReceive& taken = *BackGiftReceive::_instence;
   taken.thisLayer->Child("Title/Text")

@@ -7,11 +7,14 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/ResetData.h"
+#include "game/rewards/ChestDataManage.h"
 #include "game/rewards/Reward.h"
 #include "game/services/LocalPeer.h"
 #include "game/store/BackGift.h"
+#include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/Purchase.h"
+#include "game/store/ScoreManager.h"
 #include "game/store/ShovolGiftManager.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/offers/PageStrip.h"
@@ -43,6 +46,7 @@ struct Orders : MenuTest {
   }
   static int64_t Gold() { return Player().GetGoldNumber(); }
   static void PressOffer(const std::string& id) {
+    if (UIBase::IsAnyOpen()) return;  // a card lies over all that is for sale
     LimitedGiftPackControl& sale = *LimitedGiftPackControl::_instance;
     const auto offers = LimitedOffers::TurnData(LimitGiftPackType::publicoff_type);
     const auto page = std::ranges::find(offers, id, &LimitedGiftPackData::_onceID);
@@ -53,6 +57,7 @@ struct Orders : MenuTest {
     sale.ClosePlane();
   }
   static void Press(const char* product, void (*give)()) {
+    if (UIBase::IsAnyOpen()) return;
     Buy(LimitedGiftPackControl::_instance.get(), product, give);
   }
   void TakeWhatCame() {
@@ -149,6 +154,43 @@ TEST_F(Orders, BringWhatTheStoreNoLongerSells) {
                     [](const auto& gift) { return gift.id == 1; });
     TakeWhatCame();
     EXPECT_EQ(Gold(), gold + 3000);
+  }
+}
+
+std::string Owned() {
+  const PlayerSaveData& player = Player()._save_data;
+  std::string chests;
+  for (const ChestSaveData& chest : Chests()._save_data)
+    chests += fmt::format(" {}", chest._chest_id);
+  return fmt::format("{} gold, {} gems, {} shovels, {} medals, {} guides, score {}, chests{}, {}",
+                     player._gold, player._diamond, player._shovel, player._military_exploits,
+                     player._tacticalGuide, ScoreManager::_instance->GetMaxScore(), chests,
+                     ToJson(Heroes()._save_data));
+}
+
+// Whatever is in it.
+TEST_F(Orders, BringTheSameWithAndWithoutTheRowOfTheirGift) {
+  const std::string fresh = OnlineDataManage::_instance->SaveOnlineData();
+  ReadGiftPackage& tables = *ReadGiftPackage::_instence;
+  const auto contents = tables.giftDataStructList;
+  const auto scores = tables.giftStaticStruct;
+  const auto ownedAfter = [&](const StoreOrder& order) {
+    OnlineDataManage::_instance->LoadOnlineData(fresh, true);
+    if (!order.goods.empty() && BackGift::Bring(order)) BackGift::_instence->OnRecive();
+    return Owned();
+  };
+  const std::string nothing = ownedAfter({});
+  for (const auto& gift : contents) {
+    SCOPED_TRACE(gift.id);
+    const std::string product = FindGiftOffer(gift.id)->product;
+    const StoreOrder order{.goods = product, .brings = BackGift::ContentsOf(product)};
+    const std::string usual = ownedAfter(order);
+    EXPECT_NE(usual, nothing);
+    std::erase_if(tables.giftDataStructList, [&](const auto& row) { return row.id == gift.id; });
+    std::erase_if(tables.giftStaticStruct, [&](const auto& row) { return row.ID == gift.id; });
+    EXPECT_EQ(ownedAfter(order), usual);
+    tables.giftDataStructList = contents;
+    tables.giftStaticStruct = scores;
   }
 }
 

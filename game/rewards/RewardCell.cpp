@@ -42,7 +42,8 @@ void RewardCell::Show(const Reward& reward) {
     const vec3 at = picture->object->LocalPosition();
     picture->object->SetLocalPosition({fit.x * pictureScale, at.y, at.z});
   }
-  const bool isSingle = reward.kind == Chest || reward.kind == Hero || reward.kind == Gear;
+  const bool isSingle =
+      reward.amount == 1 && (reward.kind == Chest || reward.kind == Hero || reward.kind == Gear);
   const bool counts = reward.kind != Vip && reward.kind != NoAds && (countsOne || !isSingle);
   amount->SetText(counts ? before + AmountText(reward.amount) : "");
 }

@@ -1,5 +1,6 @@
 // Announcements: the button beside the map, the list, an entry's card, and what can be taken there.
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/menus/start/LoadingScene.h"
 #include "game/profile/PlayerDataManage.h"
@@ -86,6 +87,17 @@ TEST_F(News, TheFirstShovelsBeginTheirLessonWithTheNewsClosed) {
   drive::Seconds(3);
   EXPECT_FALSE(drive::IsShown("NewsStory/Body"));
   EXPECT_FALSE(drive::IsShown("NewsCard/Body"));
+}
+
+TEST_F(News, OfSeveralChestsTheirNumberIsTold) {
+  Arrive(Entry("chests", {{"4", "4003", 4}, {"4", "3001"}, {"2", "", 1}}));
+  OpenMenu();
+  Touch({"NewsButton"});
+  const SceneObject& row = *drive::At("NewsRows")->Child(0);
+  std::vector<std::string> numbers;
+  for (const char* thing : {"Thing1", "Thing2", "Thing3"})
+    numbers.push_back(row.FindDeep(thing)->Child("Number")->Get<Text>()->Shown());
+  EXPECT_EQ(numbers, (std::vector<std::string>{"4", "", "1"}));
 }
 
 // One bad item is left out and logged; the others are paid, also those that no cell is left for.

@@ -10,16 +10,19 @@
 #include "engine/play/Driver.h"
 #include "engine/time/Chance.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/rewards/GiftPackageUnit.h"
 #include "game/services/KestromService.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/SdkTag.h"
 #include "game/services/SdkTools.h"
 #include "game/services/ServiceCards.h"
 #include "tests/support/ExpectError.h"
+#include "tests/support/Offer.h"
 #include "tests/support/Profile.h"
 
 using namespace std::chrono_literals;
@@ -237,6 +240,20 @@ TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {
   EXPECT_TRUE(drive::Tap("Buy/Question/No"));
   EXPECT_THAT(Answered(), ElementsAre(Pair(2, "")));
   Time::scale = 1;
+}
+
+TEST_F(Facade, TheStoreAsksHowManyOfEachAreBought) {
+  ShowServicesInWindow();
+  const KestromActivity offer =
+      Offer("01", "", {Good(4, 4, "4003"), Good(4, 1, "3001"), Good(2, 8), Good(7, 2, "1001")});
+  Player().SetactivitiesRes({{offer}});
+  SdkHolder::BuyProductId(*offer.priceid, "01", Hear());
+  drive::Seconds(0.5f);
+  std::vector<std::string> amounts;
+  for (const GiftPackageUnit* cell : drive::At("Buy/Question")->AllBelow<GiftPackageUnit>())
+    amounts.push_back(cell->amount->Shown());
+  EXPECT_THAT(amounts, ElementsAre("X4", "", "X8", "X2"));
+  EXPECT_TRUE(drive::Tap("Buy/Question/No"));
 }
 
 TEST_F(Facade, RequestsAreSignedOverTheirSortedValues) {

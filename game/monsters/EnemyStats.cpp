@@ -10,47 +10,15 @@
 #include "game/battle/StageDataManage.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadStrengthData.h"
 #include "game/profile/PlayerDataManage.h"
 
 using DataStruct::PlayType;
 
 namespace {
-
-// Survival, by chapter: how strong it is, and how much each wave adds. tools/tables/combat_modes.py
-// reads these lines.
-struct Chapter {
-  float strength, growth;
-};
-constexpr Chapter kSurvival[] = {{3.45f, 1.06f},
-                                 {29, 1.06f},
-                                 {317, 1.06f},
-                                 {2207, 1.06f},
-                                 {12210, 1.06f},
-                                 {51869, 1.06f},
-                                 {220332, 1.06f},
-                                 {830376, 1.06f},
-                                 {2663130, 1.06f},
-                                 {8541019, 1.06f},
-                                 {62704680, 1.03f},
-                                 {1.3993206e8f, 1.016f},
-                                 {2.527329e8f, 1.016f},
-                                 {4.180929e8f, 1.01f},
-                                 {1.356776e9f, 1.005f},
-                                 {3.2721556e9f, 1.005f},
-                                 {7.8915036e9f, 1.005f},
-                                 {1.903205e10f, 1.005f},
-                                 {4.589986e10f, 1.005f},
-                                 {1.1069734e11f, 1.005f},
-                                 {2.6697033e11f, 1.005f},
-                                 {6.438561e11f, 1.005f},
-                                 {1.5527967e12f, 1.005f},
-                                 {3.7449016e12f, 1.005f},
-                                 {9.031632e12f, 1.005f},
-                                 {2.1781713e13f, 1.005f},
-                                 {5.2531263e13f, 1.005f},
-                                 {1.2669039e14f, 1.005f}};
 
 constexpr float kEndlessHp = 1.04f, kEndlessAttack = 1.05f;  // for each level of depth
 
@@ -118,9 +86,11 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
       stats.attack = ToInt64(static_cast<float>(stats.attack) * battle.bossAttack);
     stats.skillAttackScale = battle.stageAttack;
   } else if (IsSurvival(battle.type)) {
-    const Chapter& chapter = kSurvival[SurvivalChapterOf(battle.type) - 1];
+    const DataStruct::SurvivalStrength& chapter =
+        DataStruct::RowByID(ReadStrengthData::_instance->survival, SurvivalChapterOf(battle.type),
+                            "Json/SurvivalStrength");
     const float factor =
-        chapter.strength * std::pow(chapter.growth, static_cast<float>(battle.level));
+        chapter.Strength * std::pow(chapter.Growth, static_cast<float>(battle.level));
     Multiply(stats, factor, factor);
     stats.skillAttackScale = factor;
   }

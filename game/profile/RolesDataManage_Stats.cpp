@@ -8,9 +8,11 @@
 #include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/foundation/tables/ReadRolesData.h"
+#include "game/foundation/tables/ReadStrengthData.h"
 #include "game/profile/RolesDataManage.h"
 
 using DataStruct::EqAddType;
+using DataStruct::HeroPower;
 using DataStruct::RoleEqStruct;
 using DataStruct::RoleSkillStruct;
 using DataStruct::RolesStruct;
@@ -125,40 +127,18 @@ RolesStruct RolesDataManage::GetRoleAddEqData(RoleType type) const {
 }
 
 float RolesDataManage::AttackComputing(RoleType type, const RolesStruct& _data) {
-  const float attack = static_cast<float>(_data.Attack), rate = _data.Attack_Rate;
-  const float reach = 1.9f * _data.Attack_Distance / (_data.Attack_Distance + 20);
-  const float blast = std::pow(std::max(_data.Boom, 1.5f) - 1.5f, 1.5f);
-  const float shots = static_cast<float>(Multiply(_data.Attack, _data.Shot));
-  const float pierced = static_cast<float>(Multiply(_data.Attack, _data.Penetrated));
-  switch (type) {
-    case RoleType::Role_MachineGun:
-    case RoleType::Role_Medic:
-    case RoleType::Role_Scout:
-    case RoleType::Role_Player:
-    case RoleType::Role_Magicboy:
-      return reach * shots / rate;
-    case RoleType::Role_Sniper:
-      return reach * (pierced * 0.65f) / rate;
-    case RoleType::Role_Rocketeer:
-      return attack * 0.8f * reach * blast / rate;
-    case RoleType::Role_Shotgun:
-      return std::pow(static_cast<float>(_data.Shot_Angle) / 30, 0.9f) * attack * 1.5f * reach /
-             rate;
-    case RoleType::Role_Engineer:
-      return shots * 0.8f * blast / rate;
-    case RoleType::Role_Cook:
-    case RoleType::Role_Ninja:
-      return reach * attack / rate;
-    case RoleType::Role_Hunter:
-      return reach * (pierced * 0.9f) / rate;
-    case RoleType::Role_Signalman:
-      return shots * 0.8f * reach * blast / rate;
-    case RoleType::Role_Doc:
-      return reach * (static_cast<float>(_data.Shot) * 0.6f * attack) * blast / rate;
-    case RoleType::No_Role:
-      break;
-  }
-  return attack;
+  const HeroPower* counts = ReadStrengthData::_instance->heroes.Find(static_cast<int>(type));
+  const float attack = static_cast<float>(_data.Attack), distance = _data.Attack_Distance;
+  if (!counts) return attack;
+  const auto raised = [](float number, float power) {
+    return std::pow(std::max(number, 0.f), power);
+  };
+  float power = counts->Factor * distance / (distance + counts->Half_Distance);
+  power *= attack * raised(static_cast<float>(_data.Shot), counts->Shot) *
+           raised(static_cast<float>(_data.Penetrated), counts->Penetrated);
+  power *= raised(static_cast<float>(_data.Shot_Angle) / counts->Usual_Angle, counts->Shot_Angle);
+  power *= raised(_data.Boom - counts->No_Boom, counts->Boom);
+  return power / _data.Attack_Rate;
 }
 
 float RolesDataManage::PowerOf(RoleType type) const {

@@ -15,6 +15,7 @@
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadStrengthData.h"
 #include "game/foundation/tables/ReadSurviveStageData.h"
 #include "game/foundation/tables/ReadTaskData.h"
 #include "game/foundation/tables/ReadTaskLibraryData.h"
@@ -28,7 +29,7 @@ class ScopedTables {
         ReadStageStaticData, ReadChapterData, ReadCavernStageData, ReadSurviveStageData,
         ReadChestData, ReadItemLibraryData, ReadGiftPackage, ReadAirdropData, ReadTaskData,
         ReadTaskLibraryData, ReadAchievementData, ReadUserData, ReadDefenseRelateData,
-        ReadTextConfig>();
+        ReadStrengthData, ReadTextConfig>();
     World::Step();  // some fill at their first update
   }
   ~ScopedTables() {

@@ -120,7 +120,9 @@ TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
     EXPECT_EQ((row.GoldNumber > 0) + (row.DiamondNumber > 0) + (row.TacticalGuide > 0),
               next ? 1 : 0)
         << "the button shows one price";
-    EXPECT_GE(row.Boom, 1.5f);  // below it has no combat power
+    const HeroPower* power = ReadStrengthData::_instance->heroes.Find(static_cast<int>(row.Type));
+    ASSERT_TRUE(power) << "Json/HeroPower lacks him";
+    EXPECT_GE(row.Boom, power->No_Boom);  // below it has no combat power
     EXPECT_GT(row.Attack_Rate, 0);
     EXPECT_LE(row.Weapon_Level, row.Type == RoleType::Role_Magicboy ? 9 : 10);
     std::vector<int> worn = row._common_eq_list.Items();
@@ -413,4 +415,22 @@ TEST_F(ContentTables, TheLevelTrackNeverBlocks) {
     EXPECT_TRUE(std::adjacent_find(thresholds.begin(), thresholds.end(), std::greater_equal<>()) ==
                 thresholds.end());
   }
+}
+
+TEST_F(ContentTables, WordsHaveTheFormThatTheirLanguageWantsForANumber) {
+  constexpr int kPolish = 27;  // as docs/adding.md adds it
+  ReadTextConfig::languages.push_back({"Polski", kPolish, "Pol", {"^1$", "^(.*[^1])?[2-4]$"}});
+  const int numbers[] = {0, 1, 2, 4, 5, 11, 12, 14, 21, 22, 25, 101, 111, 112, 122};
+  const std::pair<int, std::string> expected[] = {{Language::Russian, "cabbccccabcaccb"},
+                                                  {kPolish, "cabbcccccbccccb"},
+                                                  {Language::French, "aabbbbbbbbbbbbb"},
+                                                  {Language::English, "babbbbbbbbbbbbb"}};
+  for (const auto& [language, forms] : expected) {
+    ReadTextConfig::_instance->UseLanguage(language);
+    std::string chosen;
+    for (const int number : numbers)
+      chosen += WithPlural(forms.find('c') == forms.npos ? "[a/b]" : "[a/b/c]", number);
+    EXPECT_EQ(chosen, forms) << language;
+  }
+  ReadTextConfig::languages.pop_back();
 }

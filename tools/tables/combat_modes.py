@@ -1,10 +1,8 @@
 """The epic challenge, survival, and the level of the player."""
-import re
 from math import ceil
-from pathlib import Path
 
 import combat_monsters as dead
-from cells import cell, neat
+from cells import cell, neat, read
 from combat_curves import CHAPTERS, EASY, STRENGTH, between, bite, tier
 from combat_heroes import HEROES
 from combat_monsters import BOMB, BOSS_KINDS, BOSSES, BOXER, CHEST, CHINA, DRUMMER, ELITES, HOOD, PLAIN, RUNNER, SPITTER, SPRING, WORKER, \
@@ -72,9 +70,8 @@ def epic():
     return rows
 
 
-# The rules of survival multiply the dead by this in each chapter, and by a little more with each level.
-RULES = [(float(first), float(more)) for first, more in re.findall(
-    r"{([\d.e]+)f?, (1\.\d+)f}", (Path(__file__).parents[2] / "game/monsters/EnemyStats.cpp").read_text(encoding="utf-8"))]
+# The mode multiplies the dead by its strength in each chapter, and by its growth with each level.
+RULES = {row["ID"]: row for row in read("SurvivalStrength")}
 IN_SURVIVAL = 100000  # x chapter + id: the same figure, as strong as it has to be there
 # Strength by survival chapter, in its middle. Each goes on where the last one ended, and the usual player wins ten levels on most
 # days. From chapter 12 on the streets are behind him: all levels are bought within ten days, then only gear grows.
@@ -100,8 +97,8 @@ def survivors():
     plain, blows = ({row["ID"]: row for row in rows} for rows in (dead.monsters(), dead.boss_skills()))
     monsters, skills = [], []
     for chapter in CHAPTERS:
-        street, (first, growth) = street_of(chapter), RULES[chapter - 1]
-        life = 10 ** between(*SURVIVAL, chapter) / first / growth ** 15
+        street, rule = street_of(chapter), RULES[chapter]
+        life = 10 ** between(*SURVIVAL, chapter) / rule["Strength"] / rule["Growth"] ** 15
         attack = life * bite(street + .5)
 
         def here(row, life, attack, **more):

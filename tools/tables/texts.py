@@ -8,8 +8,8 @@ Write new texts straight into that file, in all ten languages, then run
 
 Tasks, achievements and the rewards of the player's levels are worded from the rows of content/Json
 and the patterns in texts_patterns.xml: change those, never the texts themselves. In a pattern,
-[chest/chests] gives the form that suits the number; Russian has three. Where only the game knows
-the number, it chooses the form.
+[chest/chests] gives the form that suits the number, as content/Json/Languages.json says. Where
+only the game knows the number, it chooses the form.
 
 A column more is a language more: docs/adding.md tells how. It may have gaps, which read English.
 """
@@ -69,13 +69,14 @@ def escape(text):
 
 # --- texts that follow from other tables
 
-def form(language, number):
-    """Which of the forms in [chest/chests] goes with a number."""
-    if language == "Rus":
-        if number % 10 == 1 and number % 100 != 11:
-            return 0
-        return 1 if number % 10 in (2, 3, 4) and number % 100 not in (12, 13, 14) else 2
-    return 0 if number == 1 else 1
+FORMS = {row["column"]: row["forms"] for row in rows("Languages")}
+
+
+def form(words, language, number):
+    """The one of the forms chest/chests that goes with a number, as `FormFor` of the game chooses it."""
+    forms, patterns = words.split("/"), FORMS.get(language, ())
+    place = next((place for place, digits in enumerate(patterns) if re.search(digits, str(number))), len(patterns))
+    return forms[min(place, len(forms) - 1)]
 
 
 def fill(pattern, number=None, **names):
@@ -83,7 +84,7 @@ def fill(pattern, number=None, **names):
     text = {}
     for language, words in pattern.items():
         if number is not None:
-            words = re.sub(r"\[([^]]*)\]", lambda forms: forms[1].split("/")[form(language, number)], words)
+            words = re.sub(r"\[([^]]*)\]", lambda forms: form(forms[1], language, number), words)
         text[language] = words.format(n=number, **{name: said(value, language) for name, value in names.items()})
     return text
 
@@ -230,13 +231,11 @@ def faults(texts):
 
 
 def unknown_languages(texts):
-    """Columns that nobody would ever read: a new language is named in the code first, or this is a slip."""
-    code = Path("game/foundation/tables/ReadTextConfig.cpp")
-    known = re.findall(r'Language::\w+, "(\w+)"', (FOLDER.parents[1] / code).read_text(encoding="utf-8"))
+    """Columns that nobody would ever read: a new language is named in Languages.json first, or this is a slip."""
     for language in dict.fromkeys(language for text in texts.values() for language in text):
-        if language not in known:
+        if language not in FORMS:
             first = next(" ".join(name) for name, text in texts.items() if language in text)
-            yield f"{first}: the game has no language {language}; `languages` in {code} names them (docs/adding.md)"
+            yield f"{first}: the game has no language {language}; content/Json/Languages.json names them (docs/adding.md)"
 
 
 def unknown_keys(texts):

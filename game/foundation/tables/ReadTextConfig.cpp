@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <pugixml.hpp>
+#include <regex>
 
 #include "engine/content/Blueprint.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Log.h"
 #include "engine/ui/Letters.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/tables/HelperParseString.h"
 
 REGISTER(ReadTextConfig, Component)
 
@@ -18,31 +20,17 @@ std::string PlaceOf(std::string_view group, std::string_view key) {
   return place.append("\n").append(key);
 }
 
-// Which of the forms in [chest/chests] goes with a number, as `form` of tools/tables/texts.py.
-int FormFor(int64_t number) {
-  if (!Speaks({Russian})) return number == 1 || (number == 0 && Speaks({French})) ? 0 : 1;
-  const int64_t last = number % 10;
-  const bool isTeen = number / 10 % 10 == 1;
-  return isTeen || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1;
-}
-
 }  // namespace
 
-const std::vector<ReadTextConfig::MenuLanguage> ReadTextConfig::languages = {
-    {"繁體中文", Language::ChineseTraditional, "Che"},
-    {"English", Language::English, "Eng"},
-    {"한국어", Language::Korean, "Kor"},
-    {"日本語", Language::Japanese, "Jap"},
-    {"简体中文", Language::Chinese, "Chiese"},
-    {"Russian", Language::Russian, "Rus"},
-    {"Italiano", Language::Italian, "Ita"},
-    {"Deutsch", Language::German, "Ger"},
-    {"Français", Language::French, "Fre"},
-    {"Português", Language::Portuguese, "Por"},
-    {"Español", Language::Spanish, "Spa"}};
+void ReadTextConfig::ReadLanguages() {
+  if (!languages.empty()) return;
+  DataStruct::ReadTable<MenuLanguage>(
+      "Json/Languages", [](MenuLanguage& row) { languages.push_back(std::move(row)); });
+}
 
 void ReadTextConfig::Created() {
   _instance = this;
+  ReadLanguages();
   Text::translate = [](const std::string& key) { return ::GetText("UI", key); };
 }
 
@@ -75,6 +63,7 @@ void ReadTextConfig::ChangeLanguage(int type) {
 }
 
 void ReadTextConfig::ReadTextConfigFile(const std::string& filename) {
+  ReadLanguages();
   TextTableDic.clear();
   pugi::xml_document document;
   const auto read = document.load_file((ContentFolder() + "/" + filename + ".xml").c_str());
@@ -82,7 +71,7 @@ void ReadTextConfig::ReadTextConfigFile(const std::string& filename) {
 
   const MenuLanguage* language = Find(language_);
   for (const pugi::xml_node& text : document.child("root").children()) {
-    const char* words = language ? text.attribute(language->column).value() : "";
+    const char* words = language ? text.attribute(language->column.c_str()).value() : "";
     TextTableDic.emplace(  // of two equal keys the first counts
         PlaceOf(text.attribute("Type").value(), text.attribute("KEY").value()),
         *words ? words : text.attribute("Eng").value());
@@ -117,13 +106,25 @@ std::string GetTextWith(const char* key, std::initializer_list<int> numbers) {
   return text;
 }
 
+int ReadTextConfig::FormFor(int64_t number) {
+  const MenuLanguage* language = _instance ? Find(_instance->language()) : nullptr;
+  if (!language) language = Find(Language::English);
+  if (!language) return 0;
+  const std::string digits = std::to_string(number);
+  const auto form = std::ranges::find_if(language->forms, [&](const std::string& numbers) {
+    return std::regex_search(digits, std::regex(numbers));
+  });
+  return static_cast<int>(form - language->forms.begin());
+}
+
 std::string WithPlural(std::string text, int64_t number) {
   size_t open;
   while ((open = text.find('[')) != text.npos) {
     const size_t close = text.find(']', open);
     if (close == text.npos) break;
     std::string forms = text.substr(open + 1, close - open - 1);
-    for (int left = FormFor(number); left > 0; left--) forms.erase(0, forms.find('/') + 1);
+    for (int left = ReadTextConfig::FormFor(number); left > 0; left--)
+      forms.erase(0, forms.find('/') + 1);
     text.replace(open, close - open + 1, forms.substr(0, forms.find('/')));
   }
   return text;

@@ -16,12 +16,17 @@ class ReadTextConfig : public Component {
   static inline Event<> languageChanged;
 
   struct MenuLanguage {
-    const char* label;
-    int32_t code;        // a system-language code
-    const char* column;  // of the table; what it lacks there reads English
+    std::string label;
+    int32_t code = 0;    // a system-language code
+    std::string column;  // of the table; what it lacks there reads English
+    // Which of the forms in [chest/chests] goes with a number: the first whose pattern its digits
+    // match, or else the last.
+    std::vector<std::string> forms;
+    FIELDS(label, code, column, forms)
   };
-  static const std::vector<MenuLanguage> languages;  // in the order of the settings screen
-  static int PlaceOfLanguage(int32_t code);          // among them; 0 for one that is not there
+  static inline std::vector<MenuLanguage> languages;  // in the order of the settings screen
+  static int PlaceOfLanguage(int32_t code);           // among them; 0 for one that is not there
+  static int FormFor(int64_t number);
 
   void Created() override;
   void Started() override;
@@ -35,6 +40,7 @@ class ReadTextConfig : public Component {
   bool Has(const std::string& group, const std::string& key) const;
 
  private:
+  static void ReadLanguages();
   static const MenuLanguage* Find(int32_t code);
 
   std::string path = "Xml/文本表";
@@ -53,7 +59,7 @@ std::optional<std::string> TextIn(int32_t language, const std::string& key);
 // A text of the group "UI", which has an example of each number in double quotes.
 std::string GetTextWith(const char* key, std::initializer_list<int> numbers);
 
-// "{n} [chest/chests]": the form that goes with the number. Russian has three.
+// "{n} [chest/chests]": the form that goes with the number.
 std::string WithPlural(std::string text, int64_t number);
 
 // Words are longer in some languages than in others: screens ask before they size them.

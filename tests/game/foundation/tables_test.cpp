@@ -202,6 +202,7 @@ TEST_F(Tables, AchievementLinesStartOnceForEachTarget) {
 
 TEST_F(Tables, TextsFollowTheLanguageAndMissingOnesShowTheirKey) {
   ExpectError("Xml/文本表", 1);
+  Write("Json/Languages.json", *ReadFile("content/Json/Languages.json"));
   Write("Xml/文本表.xml", R"(<root><a Type="UI" KEY="GO" Eng="Go" Chiese="去" Che="走" Ger=""/>
       <b Type="UI" KEY="GO" Eng="Later"/><c Type="UI" KEY="go" Eng="small"/></root>)");
   auto& texts = *World::New("texts")->Add<ReadTextConfig>();

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "game/monsters/EnemyStats.h"
+#include "game/selfplay/ScopedTables.h"
 
 using DataStruct::PlayType;
 
@@ -46,6 +47,7 @@ BattleStrength EpicTower() {
 }  // namespace
 
 TEST(EnemyStats, FollowModeAndLevel) {
+  const ScopedTables tables;
   using enum EnemyScaling;
   const float tenth = 3.45f * std::pow(1.06f, 10.f);
   const Case cases[] = {
@@ -73,6 +75,7 @@ TEST(EnemyStats, FollowModeAndLevel) {
 }
 
 TEST(EnemyStats, StopAtTheLargestNumber) {
+  const ScopedTables tables;
   const EnemyStats last = Scale(1'000'000, 1'000'000, Survival(28, 1), EnemyScaling::Zombie);
   EXPECT_EQ(last.hp, kMost);
   const EnemyStats infinite = Scale(kMost, 1, Epic(1e30f, 1), EnemyScaling::Zombie);

@@ -25,7 +25,8 @@ class ReadTextConfig : public Component {
     FIELDS(label, code, column, forms)
   };
   static inline std::vector<MenuLanguage> languages;  // in the order of the settings screen
-  static int PlaceOfLanguage(int32_t code);           // among them; 0 for one that is not there
+  static void ReadLanguages();
+  static int PlaceOfLanguage(int32_t code);  // among them; 0 for one that is not there
   static int FormFor(int64_t number);
 
   void Created() override;
@@ -40,7 +41,6 @@ class ReadTextConfig : public Component {
   bool Has(const std::string& group, const std::string& key) const;
 
  private:
-  static void ReadLanguages();
   static const MenuLanguage* Find(int32_t code);
 
   std::string path = "Xml/文本表";

@@ -3,14 +3,19 @@
 #include <SDL_error.h>
 
 #include <algorithm>
-#include <optional>
+#include <chrono>
+#include <future>
 #include <random>
+#include <thread>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/audio/Loudspeaker.h"
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -19,18 +24,53 @@ constexpr double kBlockSeconds = double(Mixer::kBlock) / Samples::kRate;
 
 std::vector<SoundRecorder*> recorders;
 
-struct Output {
-  Mixer mixer;
-  std::unique_ptr<Loudspeaker> loudspeaker;
-};
+// So long the program waits in the end for a device that closes.
+constexpr auto kCloses = 200ms;
+
+using Found = std::unique_ptr<Loudspeaker>;  // none: there is none
 
 struct Studio {
   SoundBank bank{ContentPath("sound"), CacheFolder() / "sound"};
-  std::optional<Output> output;  // falls silent before its sounds go
+  std::shared_ptr<Mixer> mixer;  // once somebody hears it
+  Found loudspeaker;
+  std::future<Found> search;  // has the loudspeaker meanwhile
+  bool isPaused = false;
 };
 Studio& TheStudio() {
   static auto* studio = new Studio;  // outlives every static that its threads may still use
   return *studio;
+}
+
+// On a thread of its own, that nobody has to wait for.
+template <class Work>
+auto Beside(Work work) {
+  std::packaged_task<decltype(work())()> task(std::move(work));
+  auto answer = task.get_future();
+  std::thread(std::move(task)).detach();
+  return answer;
+}
+
+// Another one takes the place of what was unplugged; until then time passes there.
+void Seek(bool isFirst) {
+  Studio& studio = TheStudio();
+  studio.search = Beside([isFirst, mixer = studio.mixer ? studio.mixer : std::make_shared<Mixer>(),
+                          old = std::move(studio.loudspeaker)]() mutable {
+    if (!isFirst && !Loudspeaker::IsAnyThere()) return std::move(old);
+    auto another = std::make_unique<Loudspeaker>(mixer);
+    if (isFirst && !another->IsOpen()) Info("Audio", "no sound: {}", SDL_GetError());
+    return std::move(another->IsOpen() ? another : old);
+  });
+}
+
+Mixer* HeardMixer() {
+  Studio& studio = TheStudio();
+  if (studio.search.valid() && studio.search.wait_for(0s) == std::future_status::ready) {
+    studio.loudspeaker = studio.search.get();
+    if (studio.loudspeaker) studio.loudspeaker->Pause(studio.isPaused);
+    if (studio.loudspeaker && !std::exchange(studio.mixer, studio.loudspeaker->mixer))
+      studio.bank.PrepareAll();
+  }
+  return studio.mixer.get();
 }
 
 // What the ear gets is no rule of the game, so it draws from a chance of its own.
@@ -47,42 +87,34 @@ int DrawTake(const Sound& sound) {
   return take = (take + further) % sound.takes;  // any but the latest
 }
 
-bool FindLoudspeaker() {
-  Studio& studio = TheStudio();
-  studio.output.emplace();
-  studio.output->loudspeaker = std::make_unique<Loudspeaker>(studio.output->mixer);
-  const bool isFound = studio.output->loudspeaker->WasFound();
-  if (isFound)
-    studio.bank.PrepareAll();
-  else
-    studio.output.reset();
-  return isFound;
-}
-
 }  // namespace
 
-void Audio::Open() {
-  if (!FindLoudspeaker()) Info("Audio", "no sound: {}", SDL_GetError());
-}
+void Audio::Open() { Seek(true); }
 
-bool Audio::IsOpen() { return TheStudio().output.has_value(); }
+bool Audio::IsOpen() { return HeardMixer() != nullptr; }
 
 void Audio::Close() {
-  TheStudio().output.reset();
-  TheStudio().bank.Stop();
+  Studio& studio = TheStudio();
+  Beside([search = std::move(studio.search),
+          loudspeaker = std::move(studio.loudspeaker)]() mutable {
+    if (search.valid()) search.get();
+    loudspeaker.reset();
+  }).wait_for(kCloses);
+  studio.mixer.reset();
+  studio.bank.Stop();
 }
+
 void Audio::Pause(bool pause) {
-  if (auto& output = TheStudio().output; output && output->loudspeaker)
-    output->loudspeaker->Pause(pause);
+  Studio& studio = TheStudio();
+  studio.isPaused = pause;
+  if (HeardMixer() && studio.loudspeaker) studio.loudspeaker->Pause(pause);
 }
 
 void Audio::Follow() {
-  auto& output = TheStudio().output;
-  const bool isHeard = output && (!output->loudspeaker || output->loudspeaker->IsOpen());
-  if (isHeard || !Loudspeaker::IsAnyThere()) return;
-  if (!output) return void(FindLoudspeaker());
-  auto another = std::make_unique<Loudspeaker>(output->mixer);
-  if (another->IsOpen()) output->loudspeaker = std::move(another);  // until then time passes
+  const bool isTaped = HeardMixer() && !TheStudio().loudspeaker;
+  Studio& studio = TheStudio();
+  const bool isHeard = isTaped || (studio.loudspeaker && studio.loudspeaker->IsOpen());
+  if (!isHeard && !studio.search.valid()) Seek(false);
 }
 
 void Audio::RecordOn(std::vector<float>& tape) {
@@ -92,10 +124,10 @@ void Audio::RecordOn(std::vector<float>& tape) {
     TheStudio().bank.WaitUntilPrepared();
     for (heard += Time::unscaledDelta; heard >= kBlockSeconds; heard -= kBlockSeconds) {
       rolling->resize(rolling->size() + 2 * Mixer::kBlock);
-      TheStudio().output->mixer.Render(&*rolling->end() - 2 * Mixer::kBlock, Mixer::kBlock);
+      TheStudio().mixer->Render(&*rolling->end() - 2 * Mixer::kBlock, Mixer::kBlock);
     }
   };
-  TheStudio().output.emplace();
+  TheStudio().mixer = std::make_shared<Mixer>();
   if (!std::exchange(rolling, &tape)) World::AtPhase(Phase::Input, roll);
 }
 
@@ -103,12 +135,11 @@ const Sound* Audio::Find(const std::string& name) { return TheStudio().bank.Find
 std::vector<const Sound*> Audio::All() { return TheStudio().bank.All(); }
 
 VoiceId Audio::Start(const Sound& sound, Mixer::How how) {
-  Studio& studio = TheStudio();
   VoiceId voice = kNoVoice;
-  if (studio.output) {
+  if (Mixer* mixer = HeardMixer()) {
     if (!how.loop) how.pitch *= 1 + sound.vary / 100 * (2 * Unit() - 1);
     if (!how.loop && sound.crowd) how.force = 1 - kUneven * Unit();
-    voice = studio.output->mixer.Start(sound, studio.bank.Get(sound, DrawTake(sound)), how);
+    voice = mixer->Start(sound, TheStudio().bank.Get(sound, DrawTake(sound)), how);
     if (voice == how.instead) return voice;  // dropped, as too many of them play
   }
   for (SoundRecorder* recorder : recorders) recorder->names.push_back(sound.name);
@@ -116,19 +147,19 @@ VoiceId Audio::Start(const Sound& sound, Mixer::How how) {
 }
 
 void Audio::Change(VoiceId voice, float volume, float pan) {
-  if (voice && TheStudio().output) TheStudio().output->mixer.Change(voice, volume, pan);
+  if (Mixer* mixer = HeardMixer(); mixer && voice) mixer->Change(voice, volume, pan);
 }
 
 void Audio::Stop(VoiceId voice) {
-  if (voice && TheStudio().output) TheStudio().output->mixer.Stop(voice);
+  if (Mixer* mixer = HeardMixer(); mixer && voice) mixer->Stop(voice);
 }
 
 void Audio::SetCrowd(float decibels, bool atOnce) {
-  if (TheStudio().output) TheStudio().output->mixer.SetCrowd(decibels, atOnce);
+  if (Mixer* mixer = HeardMixer()) mixer->SetCrowd(decibels, atOnce);
 }
 
 void Audio::Prepare(const Sound& sound) {
-  if (TheStudio().output) TheStudio().bank.Get(sound, 0);
+  if (HeardMixer()) TheStudio().bank.Get(sound, 0);
 }
 
 std::unique_ptr<Sound> Sound::Read(const std::string& path) {

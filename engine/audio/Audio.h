@@ -1,5 +1,6 @@
 // The game's sound as a whole: all sounds, the mixer and the loudspeaker. Until Open, or without a
-// device, everything plays in silence; the rules of the game can't tell the difference.
+// device, everything plays in silence; the rules of the game can't tell the difference. Nobody
+// waits for the device: a sound server that hangs is as good as none.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,7 +9,7 @@
 
 namespace Audio {
 
-void Open();  // finds a loudspeaker; makes the clips that are missing, in the background
+void Open();  // looks for a loudspeaker, then makes the clips that are missing, in the background
 bool IsOpen();
 void Close();  // before the program ends: waits for the clips that are being made
 void Pause(bool pause);

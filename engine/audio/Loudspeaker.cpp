@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <string_view>
+#include <utility>
 
 #include "engine/audio/Mixer.h"
 
@@ -20,7 +21,7 @@ bool IsDummy() { return std::string_view(SDL_GetCurrentAudioDriver()) == "dummy"
 
 }  // namespace
 
-Loudspeaker::Loudspeaker(Mixer& mixer) {
+Loudspeaker::Loudspeaker(std::shared_ptr<Mixer> toPlay) : mixer(std::move(toPlay)) {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || IsDummy()) return;
   SDL_AudioSpec spec{};
   spec.freq = Samples::kRate;
@@ -28,7 +29,7 @@ Loudspeaker::Loudspeaker(Mixer& mixer) {
   spec.channels = 2;
   spec.samples = kFrames;
   spec.callback = Fill;
-  spec.userdata = &mixer;
+  spec.userdata = mixer.get();
   // SDL converts to what the device wants.
   device_ = SDL_OpenAudioDevice(nullptr, 0, &spec, nullptr, 0);
   if (device_) SDL_PauseAudioDevice(device_, 0);

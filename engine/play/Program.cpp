@@ -73,9 +73,9 @@ bool IsToEnd(const Controls& controls) { return isAskedToEnd != 0 || controls.Is
 
 void Begin(Controls& controls) {
   ListenToWishes(controls);
+  Audio::Open();  // beside all this
   BeginRehearsal();
   PrepareToDraw();
-  Audio::Open();
 }
 
 double Now() {

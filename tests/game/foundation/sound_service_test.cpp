@@ -1,9 +1,12 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <csignal>
 #include <filesystem>
 #include <fstream>
@@ -17,6 +20,8 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/sound/NamedSound.h"
 #include "tests/support/TestMachine.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -220,10 +225,14 @@ TEST(Sounds, NobodyMakesAnyOnceTheyAreClosed) {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", (PrivateFolder() / "heard").c_str(), 1);
     UseCacheFolder(PrivateFolder() / "cache");
+    const auto waitFor = [](const auto& isTrue) {
+      for (int i = 0; i < 1000 && !isTrue(); i++) usleep(10'000);
+      return isTrue();
+    };
     Audio::Open();
-    const bool some = threads() > 2;  // besides the loudspeaker's
+    const bool some = waitFor(Audio::IsOpen) && threads() > 2;  // besides the loudspeaker's
     Audio::Close();
-    _exit(some && threads() == 1 ? 0 : 1);
+    _exit(some && waitFor([&] { return threads() == 1; }) ? 0 : 1);
   }
   int status = -1;
   waitpid(program, &status, 0);
@@ -264,6 +273,44 @@ TEST(Sounds, ReturnWithAnotherLoudspeaker) {
     int status = -1;
     waitpid(program, &status, 0);
     EXPECT_EQ(status, 0) << atFirst;
+  }
+}
+
+// It takes what it is told and says nothing, from the start or once the game runs. When it is gone
+// at last, another loudspeaker is heard.
+TEST(Sounds, AServerThatHangsHoldsNobodyUp) {
+  UseThrowAwayFolder();
+  const std::string place = PrivateFolder() / "server", heard = PrivateFolder() / "heard";
+  for (const char* atFirst : {"pulseaudio", "nowhere"}) {
+    const pid_t program = fork();
+    if (program == 0) {
+      sockaddr_un name{.sun_family = AF_UNIX, .sun_path = {}};
+      place.copy(name.sun_path, sizeof name.sun_path - 1);
+      unlink(place.c_str());
+      const int server = socket(AF_UNIX, SOCK_STREAM, 0);
+      if (bind(server, reinterpret_cast<sockaddr*>(&name), sizeof name) != 0) _exit(1);
+      listen(server, 9);
+      setenv("PULSE_SERVER", ("unix:" + place).c_str(), 1);
+      setenv("SDL_AUDIODRIVER", atFirst, 1);
+      setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+      UseCacheFolder(PrivateFolder() / "cache");
+      const auto begun = std::chrono::steady_clock::now();
+      Audio::Open();
+      usleep(100'000);
+      setenv("SDL_AUDIODRIVER", "pulseaudio", 1);
+      for (int i = 0; i < 5; i++) Audio::Follow(), Audio::Pause(i % 2 == 0), usleep(10'000);
+      if (Audio::IsOpen()) _exit(2);
+      if (std::string_view(atFirst) == "nowhere") Audio::Close();
+      if (std::chrono::steady_clock::now() - begun > 3s) _exit(3);  // it would be half a minute
+      setenv("SDL_AUDIODRIVER", "disk", 1);
+      shutdown(server, SHUT_RDWR);
+      close(server);
+      for (int i = 0; i < 1000 && !Audio::IsOpen(); i++) Audio::Follow(), usleep(10'000);
+      _exit(Audio::IsOpen() ? 0 : 4);
+    }
+    int status = -1;
+    waitpid(program, &status, 0);
+    EXPECT_EQ(WEXITSTATUS(status), 0) << atFirst;
   }
 }
 

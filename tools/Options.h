@@ -1,10 +1,11 @@
 // The command line of a tool: words, name=value for the names that it knows, and -o with the file
 // to write, if it writes one.
 #pragma once
-#include <cstdlib>
 #include <map>
 #include <string>
 #include <vector>
+
+#include "engine/platform/ParseNumber.h"
 
 struct Options {
   std::map<std::string, float> values;  // with their defaults
@@ -18,7 +19,7 @@ struct Options {
       if (text == "-o" && i + 1 < count && !file.empty())
         file = texts[++i];
       else if (equals != text.npos && values.contains(text.substr(0, equals)))
-        values[text.substr(0, equals)] = std::strtof(&text[equals + 1], nullptr);
+        values[text.substr(0, equals)] = LeadingNumber<float>(&text[equals + 1]);
       else if (equals == text.npos && !text.starts_with('-'))
         words.push_back(text);
       else

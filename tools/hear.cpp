@@ -28,9 +28,8 @@ int main(int count, char** words) {
       channels[i % channels.size()].push_back(take->clip.samples[i] / 32767.f);
     return WriteFile(words[2], Encode(channels)) ? 0 : 1;
   }
-  Mixer mixer;
-  const Loudspeaker loudspeaker(mixer);
-  mixer.Start(*sound, take, {});
+  const Loudspeaker loudspeaker(std::make_shared<Mixer>());
+  loudspeaker.mixer->Start(*sound, take, {});
   std::this_thread::sleep_for(
       std::chrono::duration<float>(loudspeaker.IsOpen() ? sound->length + 0.3f : 0));
 }

@@ -25,6 +25,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effect.h"
@@ -87,7 +88,7 @@ struct Wishes {
   }
   float Take(const std::string& name, float otherwise) {
     const std::string value = Take(name, std::string());
-    return value.empty() ? otherwise : std::stof(value);
+    return value.empty() ? otherwise : LeadingNumber<float>(value);
   }
 };
 
@@ -116,7 +117,9 @@ Pose Posed(const Model& model, const std::string& clips, float percent) {
     const Clip* clip = model.FindClip(word.substr(0, at));
     if (clip)
       pose.Lay(model.skeleton, *clip,
-               at == std::string::npos ? percent : std::stof(word.substr(at + 1)));
+               at == std::string::npos
+                   ? percent
+                   : LeadingNumber<float>(std::string_view(word).substr(at + 1)));
     else
       fmt::print(stderr, "no clip '{}'\n", word);
   }

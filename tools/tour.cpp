@@ -13,6 +13,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
@@ -225,10 +226,9 @@ T Take() {
   if constexpr (std::is_same_v<T, std::string>) {
     return text;
   } else {
-    char* end = nullptr;
-    const double number = std::strtod(text.c_str(), &end);
-    if (text.empty() || *end) throw std::invalid_argument("'" + text + "' is no number");
-    return static_cast<T>(number);
+    const auto number = ParseNumber<double>(text);
+    if (!number) throw std::invalid_argument("'" + text + "' is no number");
+    return static_cast<T>(*number);
   }
 }
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <functional>
 #include <map>
 
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace {
 
@@ -68,10 +68,11 @@ class Clips {
       const std::string boneName = bone.attribute("name").value();
       ReadTrack(clip, boneName, bone, 0, false);
       if (const auto twin = bone.attribute("twin"))
-        ReadTrack(clip, OtherSide(boneName), bone, twin.as_float(), true);
+        ReadTrack(clip, OtherSide(boneName), bone, LeadingNumber<float>(twin.value()), true);
     }
     for (const pugi::xml_node mark : node.children("mark"))
-      clip.marks.push_back({mark.attribute("at").as_float(), mark.attribute("name").value()});
+      clip.marks.push_back(
+          {LeadingNumber<float>(mark.attribute("at").value()), mark.attribute("name").value()});
     std::stable_sort(clip.marks.begin(), clip.marks.end(),
                      [](const ClipMark& a, const ClipMark& b) { return a.percent < b.percent; });
     return clips_[name] = std::move(clip);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "engine/content/Reading.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace recipe {
 namespace {
@@ -57,16 +58,15 @@ class Sum {
       return value;
     }
     if (Next() == '$') return Parameter();
-    const std::string rest(text_.substr(at_));
-    char* end;
-    const float value = std::strtof(rest.c_str(), &end);
-    if (end == rest.c_str()) {
+    std::string_view rest = text_.substr(at_);
+    const auto value = TakeNumber<float>(rest);
+    if (!value) {
       Complain("'{}' is not a number", text_);
       at_ = text_.size();
       return 0;
     }
-    at_ += end - rest.c_str();
-    return value;
+    at_ = text_.size() - rest.size();
+    return *value;
   }
 
   float Parameter() {

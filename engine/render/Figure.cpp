@@ -8,6 +8,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Gait.h"
 #include "engine/object/Register.h"
+#include "engine/platform/ParseNumber.h"
 
 REGISTER(Figure, Visual)
 REGISTER(Stage, Visual)
@@ -100,7 +101,7 @@ uint64_t Figure::Layers(Pose* pose, bool backwards) const {
       const Clip* clip = toy.FindClip(std::string_view(word).substr(0, colon));
       if (!clip) continue;
       if (colon != word.npos)
-        lay(clip, float(std::atof(word.c_str() + colon + 1)));
+        lay(clip, LeadingNumber<float>(std::string_view(word).substr(colon + 1)));
       else
         lay(clip, clip->loop ? float(std::fmod(Time::now / clip->length, 1.0)) * 100 : 0);
     }

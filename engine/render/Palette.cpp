@@ -7,6 +7,7 @@
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ struct Palette {
       const recipe::Reading here(node, {"name rgb look"});
       const std::string name = node.attribute("name").value();
       paints[name] = {recipe::ColorFromHex(node.attribute("rgb").value()),
-                      node.attribute("look").as_float(), name == "dye"};
+                      LeadingNumber<float>(node.attribute("look").value()), name == "dye"};
     }
     for (const pugi::xml_node node : root.children("light"))
       lights[node.attribute("name").value()] = Light(node);

@@ -1,11 +1,10 @@
 #include "engine/render/PostProcess.h"
 
-#include <cstdlib>
-
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/object/Register.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseNumber.h"
 
 REGISTER(PostProcess, Component)
 
@@ -37,13 +36,13 @@ std::unique_ptr<PostProcessProfile> PostProcessProfile::Read(const std::string& 
     const recipe::Reading here(node, {"path vignette color saturation brightness"});
     auto profile = std::make_unique<PostProcessProfile>();
     if (const auto v = node.attribute("vignette"))
-      profile->vignette->intensity.Override(v.as_float());
+      profile->vignette->intensity.Override(LeadingNumber<float>(v.value()));
     if (const auto c = node.attribute("color"))
       profile->vignette->color.Override(recipe::ColorOf(c.value()));
     if (const auto s = node.attribute("saturation"))
-      profile->grading->saturation.Override(s.as_float());
+      profile->grading->saturation.Override(LeadingNumber<float>(s.value()));
     if (const auto b = node.attribute("brightness"))
-      profile->grading->brightness.Override(b.as_float());
+      profile->grading->brightness.Override(LeadingNumber<float>(b.value()));
     return profile;
   }
   return nullptr;

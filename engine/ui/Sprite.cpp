@@ -12,6 +12,7 @@
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/platform/Workers.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Pixels.h"
@@ -92,10 +93,10 @@ class Reader {  // attributes of one element with its words filled in
     return text.empty() ? otherwise : words_.Number(text);
   }
   vec2 Pair(const char* name, vec2 otherwise) const {
-    std::istringstream in(Text(name));
-    vec2 result = otherwise;
-    if (in >> result.x && !(in >> result.y)) result.y = result.x;
-    return result;
+    const std::string text = Text(name);
+    std::string_view rest = text;
+    const auto x = TakeNumber<float>(rest);
+    return x ? vec2(*x, TakeNumber<float>(rest).value_or(*x)) : otherwise;
   }
   Color Paint(const char* name, Color otherwise = {0, 0, 0, 0}) const {
     return Has(name) ? ColorOf(Text(name)) : otherwise;
@@ -112,7 +113,7 @@ void ReadInset(const std::string& text, Sprite::Layer& layer) {
   int count = 0;
   for (; count < 4 && in >> word; count++)
     (word.back() == '%' ? layer.insetParts : layer.inset)[count] =
-        std::strtof(word.c_str(), nullptr) * (word.back() == '%' ? 0.01f : 1);
+        LeadingNumber<float>(word) * (word.back() == '%' ? 0.01f : 1);
   for (vec4* side : {&layer.inset, &layer.insetParts}) {
     if (count == 1) *side = vec4((*side)[0]);
     if (count == 2) (*side)[2] = (*side)[0], (*side)[3] = (*side)[1];
@@ -127,7 +128,7 @@ std::vector<float> ReadBand(const std::string& text, Color& color) {
     if (std::isalpha(uint8_t(word[0])) || word[0] == '#')
       color = ColorOf(word);
     else
-      numbers.push_back(std::strtof(word.c_str(), nullptr));
+      numbers.push_back(LeadingNumber<float>(word));
   return numbers;
 }
 

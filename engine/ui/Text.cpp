@@ -7,6 +7,7 @@
 
 #include "engine/content/Words.h"
 #include "engine/object/Register.h"
+#include "engine/platform/ParseNumber.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Rect.h"
@@ -52,7 +53,7 @@ Amount AmountAt(const std::string& text, size_t at) {
   const std::string letters = text.substr(at, end - at);
   const size_t point = letters.find('.');
   Amount amount{letters.size(), point == letters.npos ? 0 : int(letters.size() - point - 1),
-                std::atof(letters.c_str())};
+                LeadingNumber<double>(letters)};
   constexpr std::string_view kUnits = "KMBT";
   if (const size_t unit = end < text.size() ? kUnits.find(text[end]) : kUnits.npos;
       unit != kUnits.npos)

@@ -1,9 +1,7 @@
 #include "engine/audio/bake/Layer.h"
 
-#include <cstdio>
-#include <cstdlib>
-
 #include "engine/audio/bake/Sources.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace bake {
 namespace {
@@ -66,9 +64,11 @@ void Level(const Playing& play, Samples& sound) {
 }  // namespace
 
 Envelope::Envelope(const std::string& text, double noteMs) {
-  char held[8] = "0";
-  std::sscanf(text.c_str(), "%lf %7s %lf", &attack, held, &decay);
-  hold = held == std::string("note") ? std::max(0., noteMs - attack) : std::atof(held);
+  const std::vector<std::string> words = Split(text, ' ');
+  if (words.size() > 0) attack = LeadingNumber<double>(words[0]);
+  if (words.size() > 1)
+    hold = words[1] == "note" ? std::max(0., noteMs - attack) : LeadingNumber<double>(words[1]);
+  if (words.size() > 2) decay = LeadingNumber<double>(words[2]);
   attack = std::max(attack, 0.3);
   decay = std::max(decay, 2.);
 }

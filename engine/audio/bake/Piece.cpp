@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -30,7 +32,8 @@ bool Glides(const Recipe& layer) { return layer.Word("pitch").find('>') != std::
 
 // A note that glides to its pitch comes from the one before, which was so many semitones higher.
 Recipe SlidingFrom(int above, Recipe player) {
-  const std::string from = std::to_string(440 * std::exp2((above - 9) / 12.));  // c4 is 9 below a4
+  const std::string from =
+      fmt::format("{:f}", 440 * std::exp2((above - 9) / 12.));  // c4 is 9 below a4
   for (Recipe& layer : player.parts)
     if (Glides(layer)) layer.words["pitch"].replace(0, layer.Word("pitch").find('>'), from);
   return player;

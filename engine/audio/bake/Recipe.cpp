@@ -1,7 +1,6 @@
 #include "engine/audio/bake/Recipe.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <fstream>
 #include <list>
 #include <pugixml.hpp>
@@ -9,6 +8,7 @@
 #include "engine/audio/bake/Sources.h"
 #include "engine/audio/bake/Text.h"
 #include "engine/platform/Log.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace bake {
 namespace {
@@ -116,7 +116,7 @@ std::string Recipe::Word(const std::string& key, const std::string& otherwise) c
 
 double Recipe::Number(const std::string& key, double otherwise) const {
   const auto it = words.find(key);
-  return it == words.end() ? otherwise : std::atof(it->second.c_str());
+  return it == words.end() ? otherwise : LeadingNumber<double>(it->second);
 }
 
 std::string Recipe::Name() const { return Word("name", Word("on")); }

@@ -5,6 +5,7 @@
 #include "engine/audio/bake/Notes.h"
 #include "engine/audio/bake/Room.h"
 #include "engine/audio/bake/Text.h"
+#include "engine/platform/ParseNumber.h"
 
 namespace bake {
 namespace {
@@ -60,7 +61,7 @@ void PlayRepeats(const Recipe& layer, double tune, double noteMs, double loopMs,
 void AddBody(const std::string& pitches, Samples& out) {
   std::vector<Filter> boards;
   for (const std::string& hertz : Split(pitches, ' '))
-    boards.emplace_back().Tune(std::atof(hertz.c_str()), 7);
+    boards.emplace_back().Tune(LeadingNumber<double>(hertz), 7);
   for (float& x : out) {
     const double pushed = x;
     for (Filter& board : boards) {

@@ -1,7 +1,8 @@
 #include "engine/audio/bake/Sources.h"
 
 #include <complex>
-#include <cstdio>
+
+#include "engine/platform/ParseNumber.h"
 
 namespace bake {
 namespace {
@@ -155,8 +156,10 @@ Samples String(const Playing& play) {
 }  // namespace
 
 Playing::Motion Playing::Swing(const char* key) const {
-  double rate = 0, depth = 0, full = 0;
-  std::sscanf(layer.Word(key).c_str(), "%lf %lf %lf", &rate, &depth, &full);
+  const std::string word = layer.Word(key);
+  std::string_view rest = word;
+  const auto take = [&] { return TakeNumber<double>(rest).value_or(0); };
+  double rate = take(), depth = take(), full = take();
   if (full) rate *= 1 + 0.12 * dice.Roll();  // what grows is played by hand, each time anew
   if (endless) rate = std::max(1., std::round(rate * ms / 1000)) * 1000 / ms;
   full = std::max(full, 1.);

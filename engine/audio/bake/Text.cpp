@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
-#include <cstdlib>
+
+#include "engine/platform/ParseNumber.h"
 
 namespace bake {
 namespace {
@@ -13,13 +14,15 @@ bool IsBlank(char c) { return std::isspace(static_cast<unsigned char>(c)); }
 // The number behind a sign: 60 for '@' in "220@60".
 double Behind(char sign, const std::string& word, double otherwise) {
   const size_t place = word.find(sign);
-  return place == std::string::npos ? otherwise : std::atof(&word[place + 1]);
+  return place == std::string::npos
+             ? otherwise
+             : LeadingNumber<double>(std::string_view(word).substr(place + 1));
 }
 
 double ValueOf(const std::string& word) {
   const std::string plain = word.substr(0, word.find_first_of("~@"));
   const auto key = KeyOf(plain);
-  return key ? 440 * std::exp2((*key - 69) / 12.) : std::atof(plain.c_str());
+  return key ? 440 * std::exp2((*key - 69) / 12.) : LeadingNumber<double>(plain);
 }
 
 }  // namespace

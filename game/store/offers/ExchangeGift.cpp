@@ -98,7 +98,6 @@ void Tell(ICloudPop::Notice news) {
 
 // ------------------------------------------------------------------------------------- the code
 void EXChangeController::CheckExChangeCode(const std::string& typed) {
-  constexpr const char* kBlanks = " \t\r\n";
   const size_t first = std::min(typed.find_first_not_of(kBlanks), typed.size());
   const std::string code = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
   std::string lower = code;

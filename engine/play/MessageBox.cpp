@@ -45,9 +45,30 @@ void Write(Pixels& onto, const TextLayout& text, vec2 from) {
   }
 }
 
-bool IsAnswer(const SDL_Event& event) {
-  return event.type == SDL_QUIT || event.type == SDL_KEYUP || event.type == SDL_MOUSEBUTTONUP ||
-         (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE);
+vec2 CornerOfButton(const Pixels& picture, float scale) {
+  return {(float(picture.width) - kButton.x * scale) / 2,
+          float(picture.height) - (kMargin + kButton.y) * scale};
+}
+
+// Its button, or a key that presses one. Others may lead to the window where the player looks for
+// the file that is named here.
+bool IsAnswer(const SDL_Event& event, const Pixels& picture, float scale) {
+  const vec2 inButton = vec2(event.button.x, event.button.y) - CornerOfButton(picture, scale);
+  const SDL_Keysym& key = event.key.keysym;
+  switch (event.type) {
+    case SDL_QUIT:
+      return true;
+    case SDL_WINDOWEVENT:
+      return event.window.event == SDL_WINDOWEVENT_CLOSE;
+    case SDL_MOUSEBUTTONUP:
+      return inButton == glm::clamp(inButton, vec2(0), kButton * scale);
+    case SDL_KEYUP:
+      return (key.mod & (KMOD_CTRL | KMOD_ALT | KMOD_GUI)) == 0 &&
+             (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER || key.sym == SDLK_SPACE ||
+              key.sym == SDLK_ESCAPE);
+    default:
+      return false;
+  }
 }
 
 void Show(SDL_Window* window, Pixels& picture) {
@@ -75,7 +96,7 @@ Pixels PaintMessage(const std::string& text, float scale) {
   for (int y = 0; y < picture.height; y++)
     for (int x = 0; x < picture.width; x++) Blend(picture.At(x, y), kPaper, 1);
   Write(picture, words, vec2(margin));
-  const vec2 corner{(width - button.x) / 2, float(picture.height) - margin - button.y};
+  const vec2 corner = CornerOfButton(picture, scale);
   FillRounded(picture, corner, button, kRound * scale, kYellow);
   const TextLook yes{.size = 2 * look.size};
   Write(picture, LayOut(letters::Icon("check"), yes, button), corner);
@@ -86,11 +107,13 @@ void ShowMessage(const std::string& title, const std::string& text) {
   for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, SIG_DFL);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;
   if (std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0) return;  // nobody sees it
   SDL_Rect display{0, 0, 1920, 1080};
   SDL_GetDisplayUsableBounds(0, &display);
-  Pixels picture = PaintMessage(text, std::max(1.f, float(display.h) / 1080));
+  const float scale = std::max(1.f, float(display.h) / 1080);
+  Pixels picture = PaintMessage(text, scale);
   SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED,
                                         SDL_WINDOWPOS_CENTERED, picture.width, picture.height, 0);
   if (!window) return;
@@ -100,7 +123,7 @@ void ShowMessage(const std::string& title, const std::string& text) {
     return;
   }
   SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
-  for (SDL_Event event{}; !IsAnswer(event);) {
+  for (SDL_Event event{}; !IsAnswer(event, picture, scale);) {
     Show(window, picture);
     SDL_WaitEventTimeout(&event, 1000);
   }

@@ -1,12 +1,18 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <thread>
 
 #include "engine/object/World.h"
 #include "engine/platform/Files.h"
+#include "engine/play/MessageBox.h"
 #include "engine/play/PlainWindow.h"
 #include "engine/play/Program.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Light.h"
+#include "tests/support/XServer.h"
 
 // The size that the player gave it, in the next run too.
 TEST(Window, OpensAsLargeAsItWasLeft) {
@@ -23,6 +29,45 @@ TEST(Window, OpensAsLargeAsItWasLeft) {
   EXPECT_EQ(play(600, 1200), std::pair(720, 1280));
   EXPECT_EQ(play(300, 500), std::pair(600, 1200));
   EXPECT_EQ(play(300, 500), std::pair(300, 500));
+}
+
+// Not by Alt+Tab, with which he looks for the file that it names.
+TEST(Window, AMessageIsClosedByItsButtonOrAKeyThatPressesOne) {
+  const auto key = [](SDL_Keycode code, Uint16 held = 0) {
+    SDL_Event event{.type = SDL_KEYUP};
+    event.key.keysym.sym = code, event.key.keysym.mod = held;
+    return event;
+  };
+  const Pixels message = PaintMessage("", 1280.f / 1080);  // as high as the display wants it
+  const auto click = [&](int y) {
+    SDL_Event event{.type = SDL_MOUSEBUTTONUP};
+    event.button.x = message.width / 2, event.button.y = y;
+    return event;
+  };
+  const SDL_Event others[] = {key(SDLK_TAB, KMOD_ALT), key(SDLK_LALT), key('x'), click(10)},
+                  answers[] = {key(SDLK_RETURN), key(SDLK_SPACE), key(SDLK_ESCAPE),
+                               click(message.height - 90)};
+  const XServer display;
+  const int status = display.Run([&] {
+    for (SDL_Event answer : answers) {
+      std::atomic<bool> isClosed = false;
+      std::thread player([&] {
+        for (int round = 0; round < 2; round++) {  // the first may come before the window
+          for (SDL_Event other : others)
+            while (SDL_PushEvent(&other) != 1) SDL_Delay(5);
+          while (SDL_HasEvent(SDL_KEYUP) || SDL_HasEvent(SDL_MOUSEBUTTONUP)) SDL_Delay(5);
+        }
+        SDL_Delay(30);
+        if (isClosed) _exit(1);
+        for (int i = 0; i < 500 && !isClosed; i++) SDL_PushEvent(&answer), SDL_Delay(10);
+        if (!isClosed) _exit(2);
+      });
+      ShowMessage("", "");
+      isClosed = true;
+      player.join();
+    }
+  });
+  EXPECT_EQ(status, 0);
 }
 
 // Without a card the picture stands in the middle of the window, upright, before the wall of the

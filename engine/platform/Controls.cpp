@@ -12,10 +12,21 @@ namespace {
 constexpr SDL_FingerID kMouse = -2, kLifted = -1;
 constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
 
-// Where letters are not Latin ones, V is told by its place.
+// Where letters are not Latin ones, they are told by their places.
+bool IsWithControl(const SDL_Keysym& key, SDL_Keycode letter, SDL_Scancode place) {
+  const bool isIt = key.sym == letter || (key.sym >= 128 && key.scancode == place);
+  return isIt && (key.mod & KMOD_CTRL) != 0;
+}
+
 bool IsPaste(const SDL_Keysym& key) {
-  const bool isV = key.sym == SDLK_v || (key.sym >= 128 && key.scancode == SDL_SCANCODE_V);
-  return isV && (key.mod & KMOD_CTRL) != 0;
+  return IsWithControl(key, SDLK_v, SDL_SCANCODE_V) ||
+         (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT) != 0);
+}
+
+// As long as they are held, in a text.
+bool Repeats(const SDL_Keysym& key) {
+  constexpr SDL_Keycode kKeys[] = {SDLK_BACKSPACE, SDLK_DELETE, SDLK_LEFT, SDLK_RIGHT};
+  return SDL_IsTextInputActive() && std::ranges::find(kKeys, key.sym) != std::end(kKeys);
 }
 
 // W, A, S and D are told by their places: French and Russian keyboards have other letters there.
@@ -34,6 +45,10 @@ Key KeyOf(const SDL_Keysym& key) {
       return Key::Up;
     case SDLK_DOWN:
       return Key::Down;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
     case SDLK_KP_ENTER:
       return Key::Enter;
     case SDLK_AC_BACK:
@@ -75,6 +90,7 @@ struct Controls::Parts {
   bool isLetGoElsewhere = false;
   int width = 0, height = 0;  // of the picture, in pixels
   std::vector<InputEvent> cameBack;
+  SDL_Rect cursor{};  // of what is typed
   std::function<void()> whenClosed;
 
   // There is no quit when the program has another window, however hidden.
@@ -162,13 +178,21 @@ struct Controls::Parts {
         }
         [[fallthrough]];
       case SDL_KEYUP:
-        if (event.key.repeat && KeyOf(event.key.keysym) != Key::Backspace) break;
-        PushKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN, events);
-        if (event.type == SDL_KEYDOWN && IsPaste(event.key.keysym) && SDL_IsTextInputActive())
-          Paste(events);
+        if (event.key.repeat && !Repeats(event.key.keysym)) break;
+        TakeKey(event.key.keysym, event.type == SDL_KEYDOWN, events);
         break;
       case SDL_TEXTINPUT:
         events.push_back({.kind = InputEvent::Text, .text = event.text.text});
+        break;
+      case SDL_TEXTEDITING:
+        events.push_back(
+            {.kind = InputEvent::Composed, .text = event.edit.text, .cursor = event.edit.start});
+        break;
+      case SDL_TEXTEDITING_EXT:
+        events.push_back({.kind = InputEvent::Composed,
+                          .text = event.editExt.text,
+                          .cursor = event.editExt.start});
+        SDL_free(event.editExt.text);
         break;
       case SDL_CONTROLLERDEVICEADDED:
         if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which))
@@ -237,16 +261,25 @@ struct Controls::Parts {
     events.push_back({InputEvent::Stick, x, y});
   }
 
-  static void PushKey(Key key, bool down, std::vector<InputEvent>& events) {
-    if (key != Key::None)
-      events.push_back({.kind = down ? InputEvent::KeyDown : InputEvent::KeyUp, .key = key});
+  static void TakeKey(const SDL_Keysym& key, bool down, std::vector<InputEvent>& events) {
+    const bool isEdited = down && SDL_IsTextInputActive();
+    if (isEdited && IsPaste(key)) return Paste(events);
+    const bool isAll = isEdited && IsWithControl(key, SDLK_a, SDL_SCANCODE_A);
+    PushKey(isAll ? Key::SelectAll : KeyOf(key), down, events, (key.mod & KMOD_SHIFT) != 0);
+  }
+
+  static void PushKey(Key key, bool down, std::vector<InputEvent>& events, bool shift = false) {
+    if (key == Key::None) return;
+    events.push_back(
+        {.kind = down ? InputEvent::KeyDown : InputEvent::KeyUp, .key = key, .shift = shift});
   }
 };
 
 Controls::Controls(SDL_Window* window) : parts_(std::make_unique<Parts>()) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game does without one
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long ones come in pieces
+  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);            // the game does without one
   SDL_StopTextInput();
   parts_->window = window;
   parts_->Measure();
@@ -276,6 +309,15 @@ void Controls::TakeText(bool wanted) {
   if (wanted == (SDL_IsTextInputActive() == SDL_TRUE)) return;
   wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
+
+void Controls::ShowCursor(glm::vec4 box) {
+  box /= parts_->Density();
+  const SDL_Rect place{int(box.x), int(box.y), int(box.z), int(box.w)};
+  SDL_Rect& shown = parts_->cursor;
+  if (SDL_RectEquals(&place, &shown)) return;
+  SDL_SetTextInputRect(&(shown = place));
+}
+
 bool Controls::HasFocus() const { return parts_->focus; }
 bool Controls::IsClosed() const { return parts_->closed; }
 bool Controls::TakeUncovered() { return std::exchange(parts_->uncovered, false); }

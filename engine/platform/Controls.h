@@ -1,6 +1,7 @@
 // What the player does to the window: mouse and touch, keys, gamepad, focus, the wish to leave.
 #pragma once
 #include <functional>
+#include <glm/vec4.hpp>
 #include <memory>
 #include <string>
 #include <vector>
@@ -15,20 +16,36 @@ enum class Key : int {
   Enter = 13,
   Escape = 27,
   Space = 32,
+  Delete = 127,
   Left = 256,
   Right,
   Up,
-  Down
+  Down,
+  Home,
+  End,
+  SelectAll  // Ctrl+A
 };
 
 struct InputEvent {
-  enum Kind { PointerDown, PointerMove, PointerUp, Wheel, KeyDown, KeyUp, Text, Stick } kind;
+  enum Kind {
+    PointerDown,
+    PointerMove,
+    PointerUp,
+    Wheel,
+    KeyDown,
+    KeyUp,
+    Text,
+    Composed,  // what an input method will type, as far as it is known
+    Stick
+  } kind;
   // Pointer: pixels of the picture from its upper left. Wheel: notches. Stick: -1 to 1, right and
   // up.
   float x = 0, y = 0;
   int finger = 0;  // 0: the first that is down; the mouse counts as one
   Key key = Key::None;
+  bool shift = false;
   std::string text;  // typed: UTF-8
+  int cursor = 0;    // in what is composed: characters before it
 };
 
 class Controls {
@@ -39,7 +56,9 @@ class Controls {
 
   std::vector<InputEvent> Poll();  // what happened since the last call
   void TakeText(bool wanted);      // typing arrives as Text, also from input methods
-  bool HasFocus() const;           // the game pauses without it
+  // Those open beside the cursor: its upper left corner and size in pixels of the window.
+  void ShowCursor(glm::vec4 box);
+  bool HasFocus() const;  // the game pauses without it
   // For at most so long. What came along with the focus is left for the next Poll: often the
   // click that brought it.
   void WaitForFocus(int milliseconds);

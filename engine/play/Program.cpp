@@ -252,7 +252,13 @@ void Program::TakeInput() {
     if (event.kind <= InputEvent::PointerUp) event.x -= area.x, event.y -= area.y;
   const double now = Now();
   ui::Take(events, vec2(area.z, area.w), float(now - std::exchange(heard_, now)));
-  controls_->TakeText(InputField::focused);
+  const InputField* field = InputField::focused.get();
+  controls_->TakeText(field);
+  if (!field) return;
+  const vec4 box = field->CursorBox();
+  const vec2 unit = vec2(area.z, area.w) / ui::ScreenSize(), size = vec2(box.z, box.w) * unit;
+  controls_->ShowCursor(
+      {vec2(area.x + box.x * unit.x, area.y + area.w - box.y * unit.y - size.y), size});
 }
 
 void Program::FollowDisplay() {

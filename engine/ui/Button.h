@@ -2,6 +2,9 @@
 #pragma once
 #include "engine/ui/Pointer.h"
 
+class Text;
+enum class Key : int;
+
 class Button : public Touchable {
  public:
   bool interactable = true;  // off: it swallows presses
@@ -80,15 +83,24 @@ class InputField : public Touchable {
   Event<> tooLong;  // what was typed or pasted has no room, and is left out
   void SetText(std::string newText);
   void Clear() { SetText({}); }
-  void Type(const std::string& typed);
-  void Erase();  // the last character
-  void Enter();
+  void Type(const std::string& typed);  // in place of what is selected
+  // By an input method: not typed yet, but seen. cursor: so many characters stand before it.
+  void Compose(const std::string& letters, int cursor);
+  void Press(Key key, bool selects);  // selects: from where the cursor was
 
   static inline Ref<InputField> focused;  // typing goes there
-  void Enabled() override { Show(); }
-  void Disabled() override;
-  void Clicked(const Pointer&) override;
+  void Focus();                           // so does what opens
+  void Leave();
+  vec4 CursorBox() const;  // on the canvas: lower left corner and size
+  void Enabled() override { Focus(); }
+  void Disabled() override { Leave(); }
+  void Clicked(const Pointer& pointer) override;
 
  private:
+  void Replace(size_t from, size_t to, const std::string& by);
   void Show();
+  Text* Label() const;
+  size_t cursor_ = 0, anchor_ = 0;  // bytes; what lies between them is selected
+  std::string composed_;            // stands before the cursor
+  size_t inComposed_ = 0;           // where the cursor is in there
 };

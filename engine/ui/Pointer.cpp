@@ -196,9 +196,7 @@ int* HeldKey(Key key) {
 void TakeKey(const InputEvent& event) {
   const bool down = event.kind == InputEvent::KeyDown;
   if (InputField* field = InputField::focused.get(); field && down) {
-    if (event.key == Key::Backspace) field->Erase();
-    if (event.key == Key::Enter) World::Guard(*field, "Enter", [&] { field->Enter(); });
-    if (event.key == Key::Escape) InputField::focused = nullptr;
+    World::Guard(*field, "a key", [&] { field->Press(event.key, event.shift); });
     return;
   }
   if (down) pressedIn[event.key] = Time::frame + 1;  // input comes before the frame
@@ -207,10 +205,13 @@ void TakeKey(const InputEvent& event) {
 
 void TakeWheel(float notches) {
   const auto hits = ui::HitsAt(fingers[0].pointer.position);
-  Touchable* taker = hits.empty() ? nullptr : DragTaker(hits.front(), {0, 1}, false);
+  if (hits.empty()) return;
+  vec2 back{0, -1};  // the way of a finger that goes back to a list's beginning
+  Touchable* taker = DragTaker(hits.front(), back, false);
+  if (!taker) taker = DragTaker(hits.front(), back = {1, 0}, false);
   if (!taker) return;
   Pointer pointer = fingers[0].pointer;
-  pointer.delta = {0, -notches * kNotch};
+  pointer.delta = back * notches * kNotch;
   taker->Moved(pointer);
   taker->Catch();  // a wheel gives no swing
 }
@@ -354,6 +355,9 @@ void Take(const std::vector<InputEvent>& events, vec2 pixels, float seconds) {
         break;
       case InputEvent::Text:
         if (InputField* field = InputField::focused.get()) field->Type(event.text);
+        break;
+      case InputEvent::Composed:
+        if (InputField* field = InputField::focused.get()) field->Compose(event.text, event.cursor);
         break;
       case InputEvent::Stick:
         stick = {event.x, event.y};

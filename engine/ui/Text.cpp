@@ -23,6 +23,9 @@ constexpr Color kInk{0.075f, 0.125f, 0.173f, 1};
 constexpr float kThinnest = 3;                                    // outline of letters on the wall
 constexpr float kCounts = 0.45f, kUnseen = 0.4f, kFrames = 0.1f;  // seconds
 constexpr float kSettles = 0.2f;
+constexpr float kCursor = 4;     // units wide
+constexpr float kBlinks = .53f;  // seconds
+constexpr Color kSelected{0.25f, 0.55f, 0.95f, 0.8f};
 
 // Letters drop in from above, one after the other.
 TextLayout Fallen(TextLayout layout, float seconds) {
@@ -133,11 +136,28 @@ float Text::PreferredWidth() const {
 }
 
 std::string Text::Shown() const { return LayOut(Words(), Look(), vec2(0)).plain; }
-std::string Text::LinkAt(vec2 canvasPoint) const {
+
+vec2 Text::InLayout(vec2 canvasPoint) const {
   const Rect& rect = RectOf(*object);
   const vec2 local = vec2(object->ToLocal(vec3(canvasPoint, object->Position().z))) - rect.Low();
-  const vec2 point{local.x, rect.size.y - local.y};
+  return {local.x, rect.size.y - local.y};
+}
+
+size_t Text::ByteAt(vec2 canvasPoint) const {
+  return LaidOut(RectOf(*object).size).ByteAt(InLayout(canvasPoint));
+}
+
+vec4 Text::CursorBox() const {
+  const Rect& rect = RectOf(*object);
   const TextLayout& layout = LaidOut(rect.size);
+  const vec2 cursor = layout.CursorAt(typing ? typing->cursor : 0), size{kCursor, layout.size};
+  const vec2 low = rect.Low() + vec2(cursor.x, rect.size.y - cursor.y) - size / 2.f;
+  return {vec2(object->ToWorld(vec3(low, 0))), size * vec2(object->WorldScale())};
+}
+
+std::string Text::LinkAt(vec2 canvasPoint) const {
+  const vec2 point = InLayout(canvasPoint);
+  const TextLayout& layout = LaidOut(RectOf(*object).size);
   for (const TextLayout::Letter& letter : layout.letters) {
     const vec2 from = point - letter.pen + vec2(0, layout.size);  // from above the letter
     if (letter.link >= 0 && from.x >= 0 && from.x <= letter.glyph.advance * layout.size &&
@@ -194,8 +214,26 @@ const std::string& Text::Counted() {
   return count.now = part < 1 ? Between(count.from, text, Eased(OutQuadratic, part)) : text;
 }
 
+void Text::DrawMarked(Painter& painter, const Place& place, const TextLayout& layout, Color color,
+                      float alpha) const {
+  const float height = typing->isComposed ? kCursor : 1.1f * layout.size,
+              down = typing->isComposed ? 0.5f * layout.size : -height / 2;
+  if (!typing->isComposed) color = kSelected;
+  for (const auto& [from, to] : layout.LinesOf(typing->from, typing->to))
+    painter.Box(place.Moved(from + vec2(0, down)), {to.x - from.x, height},
+                {.top = color, .bottom = color}, alpha);
+}
+
+void Text::DrawCursor(Painter& painter, const Place& place, const TextLayout& layout, Color color,
+                      float alpha) const {
+  if (std::fmod(Time::unscaledNow - typing->since, 2 * kBlinks) >= kBlinks) return;
+  const vec2 size{kCursor, 1.1f * layout.size};
+  painter.Box(place.Moved(layout.CursorAt(typing->cursor) - size / 2.f), size,
+              {.top = color, .bottom = color}, alpha);
+}
+
 void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& context) {
-  if (text.empty()) return;
+  if (text.empty() && !typing) return;
   const TextLayout& layout = counts ? LaidOut(Counted(), size) : LaidOut(size);
   TextInk ink{ShownColor()};
   if (const LetterColors* surface = context.surface) {
@@ -215,5 +253,7 @@ void Text::Draw(Painter& painter, const Place& place, vec2 size, const Context& 
   const float rest = Clamp01(float(Time::unscaledNow - moved_) / kSettles);
   if (!toCome.empty())
     return painter.Text(place, Beginning(layout, Shown().size()), ink, context.alpha, rest);
+  if (typing) DrawMarked(painter, place, layout, ink.fill, context.alpha);
   painter.Text(place, fall < 0 ? layout : Fallen(layout, fall), ink, context.alpha, rest);
+  if (typing) DrawCursor(painter, place, layout, ink.fill, context.alpha);
 }

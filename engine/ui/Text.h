@@ -29,6 +29,16 @@ class Text : public Graphic {
   FIELDS(text, icon, fontSize, lineSpacing, bold, wrap, richText, across, down, outline,
          outlineWidth, fall, counts)
 
+  struct Typing {  // by bytes of `text`
+    size_t cursor = 0;
+    size_t from = 0, to = 0;  // what is selected, or still being composed
+    bool isComposed = false;
+    double since = 0;  // the cursor blinks from then on
+  };
+  std::optional<Typing> typing;           // while somebody types here
+  vec4 CursorBox() const;                 // on the canvas: lower left corner and size
+  size_t ByteAt(vec2 canvasPoint) const;  // where a cursor stands nearest to it
+
   std::string toCome;  // goes on after `text`, unseen yet: letters that are typed keep their places
 
   // A part of the way to a text that differs only in its amounts; to any other at once.
@@ -48,6 +58,11 @@ class Text : public Graphic {
   TextLook Look() const;
   const TextLayout& LaidOut(const std::string& words, vec2 size) const;
   const std::string& Counted();
+  vec2 InLayout(vec2 canvasPoint) const;
+  void DrawMarked(Painter& painter, const Place& place, const TextLayout& layout, Color color,
+                  float alpha) const;
+  void DrawCursor(Painter& painter, const Place& place, const TextLayout& layout, Color color,
+                  float alpha) const;
   std::string Words() const {
     return translate && text.starts_with('@') ? translate(text.substr(1)) : text;
   }

@@ -1,6 +1,7 @@
 #include "engine/ui/TextLayout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 namespace {
@@ -256,6 +257,7 @@ TextLayout LayOut(const std::string& text, const TextLook& look, vec2 box) {
   result.lines = int(lines.size());
   result.extent = {Widest(lines) * result.size, lines.size() * pitch};
   float middle = Offset(look.down, box.y - result.extent.y) + pitch / 2;
+  result.begin = {Offset(look.across, box.x - lines[0].width * result.size), middle};
   for (const Line& line : lines) {
     float x = Offset(look.across, box.x - line.width * result.size);
     for (size_t i = line.from; i < line.to; i++) {
@@ -270,6 +272,45 @@ TextLayout LayOut(const std::string& text, const TextLook& look, vec2 box) {
   result.plain = std::move(paragraph.plain);
   result.colors = std::move(paragraph.palette);
   result.links = std::move(paragraph.links);
+  return result;
+}
+
+vec2 TextLayout::EndOf(const Letter& letter) const {
+  const letters::Glyph& glyph = letter.glyph;
+  return letter.pen + size * vec2(glyph.advance - glyph.dx,
+                                  -glyph.dy - letters::BaselineBelowMiddle(glyph.face));
+}
+
+vec2 TextLayout::CursorAt(size_t byte) const {
+  vec2 cursor = begin;
+  for (const Letter& letter : letters)
+    if (letter.glyph.from < byte) cursor = EndOf(letter);
+  return cursor;
+}
+
+size_t TextLayout::ByteAt(vec2 point) const {
+  constexpr vec2 kLinesFirst{1, 10};
+  size_t nearest = 0;
+  float distance = glm::length((point - begin) * kLinesFirst);
+  for (size_t i = 0; i < letters.size(); i++) {
+    const float other = glm::length((point - EndOf(letters[i])) * kLinesFirst);
+    if (other >= distance) continue;
+    distance = other;
+    nearest = i + 1 < letters.size() ? letters[i + 1].glyph.from : plain.size();
+  }
+  return nearest;
+}
+
+std::vector<std::pair<vec2, vec2>> TextLayout::LinesOf(size_t from, size_t to) const {
+  std::vector<std::pair<vec2, vec2>> result;
+  for (const Letter& letter : letters) {
+    if (letter.glyph.from < from || letter.glyph.from >= to) continue;
+    const vec2 end = EndOf(letter), start = end - vec2(letter.glyph.advance * size, 0);
+    if (result.empty() || std::abs(result.back().second.y - end.y) > 1)
+      result.emplace_back(start, end);
+    else
+      result.back().second = end;
+  }
   return result;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Math.h"
@@ -39,6 +40,16 @@ struct TextLayout {
   float size = 0;  // after shrinking
   vec2 extent{0};  // widest line, all lines
   int lines = 0;
+  vec2 begin{0};  // of the first line, in its middle
+
+  // A cursor, in the middle of its line, that stands before that byte of `plain`.
+  vec2 CursorAt(size_t byte) const;
+  size_t ByteAt(vec2 point) const;  // where a cursor stands nearest to it
+  // Where this part of `plain` stands: from and to, in the middle of each of its lines.
+  std::vector<std::pair<vec2, vec2>> LinesOf(size_t from, size_t to) const;
+
+ private:
+  vec2 EndOf(const Letter& letter) const;
 };
 
 TextLayout LayOut(const std::string& text, const TextLook& look, vec2 box);

@@ -1,6 +1,7 @@
 // Every popup by finger, in both editions: by somebody who has come far, with the services of this
 // machine and a clock that moves on. No code opens anything here, it only gives him what would take
 // weeks. What else can stand on these screens is shown by texts_fit_test.cpp.
+#include "engine/platform/Controls.h"
 #include "engine/platform/Settings.h"
 #include "engine/ui/Image.h"
 #include "game/battle/epic/CavernStageDataManage.h"
@@ -44,6 +45,27 @@ struct PopupsByFinger : ScreensTest {
       SceneObject* object = drive::At(button);
       if (object && !ui::WhyNotTappable(*object).empty()) TakeWhatComes();
       See({button});
+      RollLists();
+    }
+  }
+  // By the wheel, wherever one can see that there is more.
+  void RollLists() {
+    const auto roll = [](float notches) {
+      ui::Take({{InputEvent::Wheel, 0, notches}}, {720, 1280}, 0.1f);
+    };
+    for (ScrollView* list : World::All<ScrollView>()) {
+      const Rect& window = RectOf(list->viewport ? *list->viewport : *list->object);
+      const vec2 more =
+          (RectOf(*list->content).size - window.size) * vec2(list->horizontal, list->vertical);
+      const auto hits = ui::HitsAt(window.Middle());
+      if (std::max(more.x, more.y) < 1 || hits.empty() || hits[0]->Above<ScrollView>() != list)
+        continue;
+      ui::MoveTo(window.Middle());
+      const vec3 before = list->content->LocalPosition();
+      roll(-1);
+      if (list->content->LocalPosition() == before) roll(1);  // it stood at its end
+      EXPECT_NE(list->content->LocalPosition(), before) << screens::PathOf(*list->object);
+      list->content->SetLocalPosition(before);
     }
   }
 

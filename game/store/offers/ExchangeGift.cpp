@@ -209,6 +209,7 @@ void ExchangeGift::Refuse(int result) {
 }
 
 void ExchangeGift::OpenTips(const std::string& text) {
+  inputField->Leave();
   TipsText->SetText(text);
   StopTweens(TipsBg);  // it may just be closing
   Sequence comes;
@@ -221,5 +222,6 @@ void ExchangeGift::OpenTips(const std::string& text) {
 }
 
 void ExchangeGift::CloseTips() {
+  inputField->Focus();
   ScaleTo(TipsBg, 0.f, 0.2f).Then(this, [this] { popTips->Show(false); });
 }

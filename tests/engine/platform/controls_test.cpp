@@ -105,13 +105,16 @@ TEST_F(ControlsTest, PastesInEveryKeyboardLayout) {
     SDL_Scancode place;
     SDL_Keycode letter;
     size_t texts;
+    Uint16 held = KMOD_LCTRL;
   } keys[] = {{SDL_SCANCODE_V, 'v', 1},
               {SDL_SCANCODE_V, 0x43c, 1},     // Russian
               {SDL_SCANCODE_PERIOD, 'v', 1},  // Dvorak, which has a K where others have the V
-              {SDL_SCANCODE_V, 'k', 0}};
-  for (const auto& [place, letter, texts] : keys) {
+              {SDL_SCANCODE_V, 'k', 0},
+              {SDL_SCANCODE_INSERT, SDLK_INSERT, 1, KMOD_LSHIFT},
+              {SDL_SCANCODE_INSERT, SDLK_INSERT, 0}};
+  for (const auto& [place, letter, texts, held] : keys) {
     SDL_Event press{.type = SDL_KEYDOWN};
-    press.key.keysym = {.scancode = place, .sym = letter, .mod = KMOD_LCTRL, .unused = 0};
+    press.key.keysym = {.scancode = place, .sym = letter, .mod = held, .unused = 0};
     SDL_PushEvent(&press);
     const auto events = controls.Poll();
     EXPECT_EQ(std::ranges::count(events, InputEvent::Text, &InputEvent::kind), texts) << letter;

@@ -454,6 +454,15 @@ TEST_F(ScrollTest, FollowsTheSecondFingerWhenTheFirstIsLifted) {
   EXPECT_FLOAT_EQ(content->LocalPosition().y, before + 100);
 }
 
+TEST_F(ScrollTest, AWheelRollsAListThatLiesAcrossToo) {
+  scroll->vertical = false, scroll->horizontal = true;
+  RectOf(*content).SetWidth(2000);
+  const float before = content->LocalPosition().x;
+  ui::MoveTo({360, 600});
+  ui::Take({{InputEvent::Wheel, 0, -1}}, {720, 1280});
+  EXPECT_EQ(content->LocalPosition().x, before - 120);
+}
+
 TEST_F(ScrollTest, AWheelScrollsNotchByNotchAndTheNextClickCounts) {
   SceneObject* row = MakeButton("row", {0, 500, 720, 100}, content);
   const float before = content->LocalPosition().y;
@@ -474,6 +483,89 @@ TEST_F(ScrollTest, TheBarRunsFromOneAtTheTopToZeroAtTheBottom) {
   EXPECT_FLOAT_EQ(content->LocalPosition().y, top + 900);
   scroll->SetPart(0.5f);
   EXPECT_FLOAT_EQ(content->LocalPosition().y, top + 450);
+}
+
+struct Typing : Interface {
+  InputField* field = nullptr;
+  Text* label = nullptr;
+  void SetUp() override {
+    Interface::SetUp();
+    SceneObject* plate = Make("field", {100, 100, 500, 100});
+    plate->Add<Image>();
+    SceneObject* letters = Make("letters", {0, 0, 0, 0}, plate);
+    label = letters->Add<Text>();
+    field = plate->Add<InputField>();
+    field->label = letters;
+    field->most = 8;
+    field->Focus();
+  }
+  static void Do(InputEvent event) { ui::Take({std::move(event)}, {720, 1280}); }
+  static void Type(const char* text) { Do({.kind = InputEvent::Text, .text = text}); }
+  static void Press(Key key, bool shift = false) {
+    Do({.kind = InputEvent::KeyDown, .key = key, .shift = shift});
+  }
+};
+
+// What is typed appears as "!".
+TEST_F(Typing, GoesWhereTheCursorIs) {
+  using enum Key;
+  const struct {
+    const char* before;
+    std::vector<Key> keys;
+    bool shift;
+    const char* after;
+  } cases[] = {{"añ礼b", {}, false, "añ礼b!"},
+               {"añ礼b", {Home}, false, "!añ礼b"},
+               {"añ礼b", {Left, Left}, false, "añ!礼b"},
+               {"añ礼b", {Left, Left, Backspace}, false, "a!礼b"},
+               {"añ礼b", {Home, Right, Delete}, false, "a!礼b"},
+               {"añ礼b", {Home, Left, Backspace, End, Right, Delete}, false, "añ礼b!"},
+               {"añ礼b", {SelectAll}, false, "!"},
+               {"añ礼b", {SelectAll, Delete}, false, "!"},
+               {"añ礼b", {SelectAll, Left}, false, "!añ礼b"},
+               {"añ礼b", {SelectAll, Right}, false, "añ礼b!"},
+               {"añ礼b", {Left, Left}, true, "añ!"},
+               {"12345678", {}, false, "12345678"},  // it is full
+               {"礼礼礼礼礼礼礼礼", {Left}, true, "礼礼礼礼礼礼礼!"},
+               {"", {Left, Right, Home, End, Delete, Backspace, SelectAll}, false, "!"}};
+  for (const auto& [before, keys, shift, after] : cases) {
+    field->Clear();
+    Type(before);
+    for (const Key key : keys) Press(key, shift);
+    Type("!");
+    EXPECT_EQ(field->text, after) << before << ", " << keys.size();
+  }
+}
+
+// Letters of an input method are seen in their place, and are typed once it says so.
+TEST_F(Typing, ShowsWhatIsBeingComposed) {
+  Type("ab");
+  Press(Key::Left);
+  Do({.kind = InputEvent::Composed, .text = "nǐ", .cursor = 2});
+  EXPECT_EQ(label->text, "anǐb");
+  EXPECT_EQ(label->typing->cursor, 4u);
+  EXPECT_EQ(field->text, "ab");
+  Type("你");
+  EXPECT_EQ(label->text, "a你b");
+  EXPECT_EQ(field->text, "a你b");
+  Do({.kind = InputEvent::Composed, .text = "hao", .cursor = 3});
+  Do({.kind = InputEvent::Composed});
+  EXPECT_EQ(label->text, "a你b");
+}
+
+// Input methods open there, and a tap brings it between any two letters.
+TEST_F(Typing, TheCursorStandsBetweenItsLetters) {
+  Type("WiW");
+  std::vector<float> places;
+  for (int i = 0; i < 4; i++, Press(Key::Left)) places.push_back(field->CursorBox().x);
+  EXPECT_GT(places[0] - places[1], 2 * (places[1] - places[2]));
+  EXPECT_NEAR(places[0] - places[1], places[2] - places[3], 1);
+  EXPECT_NEAR(places[0] + places[3], 2 * 350, 10);
+  for (const int i : {2, 0, 3}) {
+    ui::Press({places[i] + 3, 1130});
+    ui::Release();
+    EXPECT_NEAR(field->CursorBox().x, places[i], 0.1f);
+  }
 }
 
 TEST_F(Interface, AColumnClosesUpAndCountsNegativeHeights) {

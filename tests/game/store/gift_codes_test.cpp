@@ -86,14 +86,13 @@ TEST_F(GiftCodes, ACodeForEachPlayerWorksOnceAndAnOpenOneAlways) {
 TEST_F(GiftCodes, OneCanBeTypedAndSentByTheKeyboardAlone) {
   const Money before = Owned();
   ExchangeGift::_instence->OpenLayer();
-  Touch({"GiftCodeCard/Body/CodeField"});
+  drive::Seconds(0.6f);
   const auto type = [](const std::string& text) {
     ui::Take({{.kind = InputEvent::Text, .text = text}}, {720, 1280});
   };
   type(std::string(60, 'x'));
   drive::Seconds(0.5f);
   EXPECT_EQ(Refusal(), GetText("UI", "exChangeTooLong"));
-  Touch({"GiftCodeCard/Body/CodeField"});
   type("toybox");
   ui::Take({{.kind = InputEvent::KeyDown, .key = Key::Enter}}, {720, 1280});
   drive::Seconds(1.5f);

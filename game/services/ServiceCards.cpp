@@ -144,6 +144,7 @@ void ShowBoard(const std::string&, const std::vector<int64_t>& best) {
   for (size_t i = 0; i < std::min<size_t>(best.size(), 10); ++i)
     list += fmt::format("{}.  {}\n", i + 1, best[i]);
   card->subject->SetText(list.empty() ? "@NoScores" : list);
+  if (list.empty()) card->subject->down = Align::Middle;
 }
 void CloseBoard() {
   for (ServiceCard* card : World::All<ServiceCard>())

@@ -12,8 +12,8 @@
 REGISTER(AsynchronousLoad, Component)
 
 namespace {
-constexpr int kFramesShown = 100;         // at least, however fast the scene is built
-constexpr int kTips = 14, kMainTip = 15;  // the main tip shows half of the time
+constexpr int kFramesShown = 100;  // at least, however fast the scene is built
+constexpr int kTips = 14, kMainTip = 15;
 }  // namespace
 
 Text& AsynchronousLoad::Tip() const { return *loading_plane->FindDeep("游戏小提示")->Get<Text>(); }
@@ -24,7 +24,8 @@ void AsynchronousLoad::ChooseTip() {
   if (tip == _index) return Error("AsynchronousLoad", "产生随机提示 死循环");
   _index = tip;
   Text& text = Tip();
-  text.SetText(GetText("UI", "LoadTip" + std::to_string(Chance::Int(0, 2) == 0 ? tip : kMainTip)));
+  isMainTip_ = Chance::Int(0, 2) != 0 && !isMainTip_;
+  text.SetText(GetText("UI", "LoadTip" + std::to_string(isMainTip_ ? kMainTip : tip)));
   text.fontSize =
       ByLanguage({{Chinese, 30}, {Korean, 30}, {English, 30}, {Japanese, 30}, {French, 30}}, 24);
   text.lineSpacing = 1.2f;

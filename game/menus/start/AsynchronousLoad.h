@@ -21,6 +21,7 @@ class AsynchronousLoad : public Component {
  private:
   void ChooseTip();
   std::string scene_;
-  int _index = 0;       // the tip shown last
-  int _nowprocess = 0;  // 0 to 100, one a frame
+  int _index = 0;           // the tip shown last
+  bool isMainTip_ = false;  // it comes often, but never twice running
+  int _nowprocess = 0;      // 0 to 100, one a frame
 };

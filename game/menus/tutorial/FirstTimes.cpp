@@ -15,7 +15,7 @@ void FirstTimes::FirstClickBossPoint() {
   if (Player().FirstClickBoss() || ClickBoosStep != 0 || NavalGuideControler::IsTeaching()) return;
   Player().SetFirstClickBoss(true);
   ClickBoosStep = 1;
-  SayInPassing(Speaker::Sir, "GuideSpeak33");
+  Say(Speaker::Sir, "GuideSpeak33");
 }
 
 void FirstTimes::FirClickBossSirSpeak() {
@@ -56,7 +56,7 @@ void FirstTimes::RoselectSpeak() {
 
 void FirstTimes::Continue() {
   if (ClickBoosStep == 1 && !IsInBattle()) {
-    HideSpeech();
+    OnTap(HideSpeech);
     ClickBoosStep = 2;
   }
   if (std::exchange(VectoryBoss, false)) OnTap(HideSpeech);

@@ -1,5 +1,7 @@
 #include "game/menus/tutorial/MainSceneGuide.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -80,6 +82,8 @@ vec2 MainSceneGuide::Aim() const {
 void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
                            std::function<void()> then) {
   target_ = target;
+  if (const Rect* control = target->Get<Rect>())  // to its corners, or the light would cut it
+    toScale = std::max(toScale, glm::length(control->size) / 2 / ui::ScreenSize().y);
   toScale_ = toScale;
   handOffset_ = handOffset;
   mask->object->Show(true);

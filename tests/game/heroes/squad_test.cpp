@@ -599,7 +599,7 @@ TEST_F(Squad, ZombiesStandRoundABodyNotOnIt) {
   trial::HoldFire();
   const vec3 captain = Hero(0).object->Position();
   const SceneObject* zombie = MonsterManage::_instance->Send(
-      LoadTemplate("Prefab/Monster/Monster_1001"), captain + vec3(0, 0, 16), 10101);
+      LoadTemplate("Prefab/Monster/Monster_1001"), captain + vec3(0, 0, 16), 510001);
   const auto comesTo = [&](vec3 place, float near) {
     return drive::Until([&] { return glm::distance(zombie->Position(), place) < near; }, 8);
   };

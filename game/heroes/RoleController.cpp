@@ -64,7 +64,6 @@ void RoleController::SetRoleModel2(RoleType type) {
 void RoleController::SetRoleData() {
   const DataStruct::RolesStruct row = RolesDataManage::_instance->GetRoleAddEqData(_role_type);
   _role_max_hp = _role_hp = row.HP;
-  _role_attack = row.Attack;
   _role_attack_rate = row.Attack_Rate;
   _role_attack_range = row.Attack_Distance;
   _role_speed = row.Move_Speed;
@@ -122,7 +121,7 @@ void RoleController::Update() {
 }
 
 void RoleController::KeepNumbersPositive() {
-  for (int64_t* number : {&_role_max_hp, &_role_hp, &_role_attack})
+  for (int64_t* number : {&_role_max_hp, &_role_hp})
     if (*number < 0) *number = std::numeric_limits<int64_t>::max();
 }
 

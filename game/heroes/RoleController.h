@@ -27,7 +27,6 @@ class RoleController : public HeroArrival {
          _audioSource)
 
   Ref<SceneObject> _role_create_obj;  // what his model is copied from
-  int64_t _role_attack = 0;
   bool _is_can_used_skill = true;
 
   bool _is_Captain = false;

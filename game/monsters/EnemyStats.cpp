@@ -25,6 +25,7 @@ constexpr float kEndlessHp = 1.04f, kEndlessAttack = 1.05f;  // for each level o
 void Multiply(EnemyStats& stats, float hp, float attack) {
   stats.hp = ToInt64(static_cast<float>(stats.hp) * hp);
   stats.attack = ToInt64(static_cast<float>(stats.attack) * attack);
+  stats.skillAttackScale *= attack;
 }
 
 // Bosses of the last chapters would kill with every blow.
@@ -92,7 +93,6 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
     const float factor =
         chapter.Strength * std::pow(chapter.Growth, static_cast<float>(battle.level));
     Multiply(stats, factor, factor);
-    stats.skillAttackScale = factor;
   }
   if (battle.isDefense && !(isCavern && who == EnemyScaling::SpawnedZombie)) {
     const float factor = std::pow(battle.layerGrowth, static_cast<float>(battle.layer));
@@ -103,7 +103,6 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
       return who == EnemyScaling::SpawnedZombie && multiple == 0 ? 1 : multiple;
     };
     Multiply(stats, orOne(battle.cavernHp), orOne(battle.cavernAttack));
-    stats.skillAttackScale = battle.cavernAttack;
     const float depth = static_cast<float>(battle.endlessDepth);
     if (battle.isEndless)
       Multiply(stats, std::pow(kEndlessHp, depth), std::pow(kEndlessAttack, depth));

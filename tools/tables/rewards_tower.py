@@ -24,8 +24,8 @@ def base():
 
 
 def cards():
-    """Three steps of every card; the badge shows the step. A run that resumes at layer n offers the
-    tower's second steps n / 6 times over: in six layers the dead grow by 2.3, so does its attack."""
+    """Three steps of every card; the badge shows the step. A run that goes on at a high layer begins
+    with one of the tower's second steps."""
     tower, heroes, skill = 1, 2, 4
     shock, fire, lure, turret = range(1, 5)
     kinds = [

@@ -50,9 +50,9 @@ class DefenseTowerManager : public Component {
   void StrengthAttackNum(double num);
   void Raise(const TowerGain& gain, double by);  // by one of these rules, and tells the player
 
-  // Opening picks: who resumes at a high layer starts with a stronger tower
-  void SetInitStrength();  // the loading screen calls it, once a run
-  static float InitStrengthOf(EnumTowerStrength stat, int times);  // a factor or an amount
+  // Who goes on at a high layer finds a tower that has kept up with the dead, and picks one gain
+  void SetInitStrength();                               // the loading screen calls it, once a run
+  static float InitStrengthOf(EnumTowerStrength stat);  // a factor or an amount
   void SetRealTowerStrength(EnumTowerStrength stat, float valueStregth);
 
   // Scroll offers

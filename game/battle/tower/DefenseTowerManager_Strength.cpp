@@ -16,6 +16,8 @@ using enum EnumTowerStrength;
 namespace {
 
 constexpr float kEffectSize = 14;
+// A run that goes on farther up finds the tower as strong beside the dead as a new one is here.
+constexpr int kKeepsUpFrom = 10;
 
 // Cards name a share on top of 1, picks and offers the factor.
 double ShareOf(const TowerGain& gain, float strength) {
@@ -55,23 +57,24 @@ void DefenseTowerManager::Raise(const TowerGain& gain, double by) {
 // ---------------------------------------------------------------------------------- opening picks
 void DefenseTowerManager::SetInitStrength() {
   DefenseStaticHelper::ScollRemainTimes = TowerRules().TimesScrollTotal;
-  const int layersAPick = TowerRules().TimesUIStrengthShow + 1;  // a little rarer than cards
-  const int missed = layersAPick == 0 ? 0 : DefenseStaticHelper::currLayer / layersAPick;
+  const int layer = DefenseStaticHelper::currLayer;
+  const double asTheDead = std::pow(TowerRules().RadioLayer, std::max(layer - kKeepsUpFrom, 0));
+  currAttackValue *= asTheDead;
+  currHp = currHpMax *= asTheDead;
   UIGoInitStrengthTower* picks = UIGoInitStrengthTower::_instance;
-  if (missed < 1 || !picks) return;
+  if (layer <= TowerRules().TimesUIStrengthShow || !picks) return;
   picks->ResetToggle();
   for (const TowerGain& gain : TowerGain::All())
-    if (gain.pick) picks->SetItemData(*gain.stat, InitStrengthOf(*gain.stat, missed));
+    if (gain.pick) picks->SetItemData(*gain.stat, InitStrengthOf(*gain.stat));
   picks->OpenLayer();
   DefenseStaticHelper::PauseGame();
 }
 
-float DefenseTowerManager::InitStrengthOf(EnumTowerStrength stat, int times) {
+float DefenseTowerManager::InitStrengthOf(EnumTowerStrength stat) {
   const TowerGain& gain = TowerGain::Of(stat);
   const DataStruct::DefenseStrengthData* card = DefenseStaticHelper::CardOf(gain.pick);
   const float one = card ? static_cast<float>(gain.column(*card)) : 0;
-  return gain.IsFactor() ? std::pow(one + 1, static_cast<float>(times))
-                         : NearestEven(one) * static_cast<float>(times);
+  return gain.IsFactor() ? one + 1 : NearestEven(one);
 }
 
 void DefenseTowerManager::SetRealTowerStrength(EnumTowerStrength stat, float valueStregth) {

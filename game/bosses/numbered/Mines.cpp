@@ -1,5 +1,6 @@
 #include "game/bosses/numbered/Mines.h"
 
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Tween.h"
@@ -63,6 +64,10 @@ void Skill2LandMineMove::Update() {
 void Skill2LandMineMove::DelayBoomb() {
   HitAround(Whom::HeroesAndTower, Radius(), Damage());
   Burst(EffectSoundType::爆炸_中);
+}
+
+int64_t Skill3LandMineMove::Damage() const {
+  return ToInt64(share * static_cast<float>(skillData.Attack));
 }
 
 // ----------------------------------------------------------------------------------- whistles

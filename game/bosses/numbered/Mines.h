@@ -50,16 +50,16 @@ class Skill2LandMineMove : public BossBomb {
   ArcFlight flight_;
 };
 
-// One of three that fall out when the miner lands. Its damage is its own, as
-// strong as the battle is.
+// One of three that fall out when the miner lands: weaker than his leap.
 class Skill3LandMineMove : public Skill2LandMineMove {
  public:
-  DataStruct::BossSkillAttribute skillAttribute;  // shared by the three
-  FIELDS(skillAttribute)
+  // set in the template
+  float reach = 0, share = 0;  // of the leap's damage
+  FIELDS(reach, share)
 
  protected:
-  float Radius() const override { return skillAttribute.Attack_Range; }
-  int64_t Damage() const override { return skillAttribute.Attack / 3; }
+  float Radius() const override { return reach; }
+  int64_t Damage() const override;
 };
 
 // Goes up high, comes down whistling.

@@ -1,7 +1,6 @@
 #include "game/bosses/numbered/No15Skills.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Chance.h"
@@ -75,8 +74,7 @@ void No15Skill_3::Land() {
     const vec3 place = object->Position();
     const auto mine =
         World::Instantiate(LandMine, place, kNoTurn, AllBullet())->Get<Skill3LandMineMove>();
-    mine->skillAttribute.Attack = ToInt64(bossMonster->_skill_attack_scale *
-                                          static_cast<double>(mine->skillAttribute.Attack));
+    mine->skillData = skillData;
     mine->SetTargetAndMove(place + vec3(Chance::Int(-10, 10), -.5f, Chance::Int(-10, 10)));
   }
 }

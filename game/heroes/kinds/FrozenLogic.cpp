@@ -1,5 +1,8 @@
 #include "game/heroes/kinds/FrozenLogic.h"
 
+#include <cmath>
+#include <utility>
+
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
@@ -76,17 +79,25 @@ void FrozenLogic::ShieldAll() {
 
 void FrozenLogic::BoostAll() {
   for (RoleController* hero : SoldierMgr::Squad()) {
-    const int64_t usual = hero->_role_attack;
-    hero->_role_attack = Add(usual, ToInt64(attack_rate * static_cast<float>(usual)));
+    if (!hero->_role_base) continue;  // he has just come
+    int64_t& attack = hero->_role_base->_role_data.Attack;
+    const int64_t usual = attack;
+    attack = Add(usual, ToInt64(attack_rate * static_cast<float>(usual)));
     hero->AddBuffByObj(_add_attack_effect, _skill_attackup_mantaintime);
-    boosted_.emplace_back(hero, hero->_role_attack - usual);
+    boosted_.emplace_back(hero->_role_base, usual, attack);
   }
   CallLater(&FrozenLogic::EndBoost, _skill_attackup_mantaintime);
 }
 
+// Who has merged or raged meanwhile keeps his part of that.
 void FrozenLogic::EndBoost() {
-  for (const auto& [hero, more] : boosted_)
-    if (hero) hero->_role_attack -= more;
+  for (const auto& [hero, usual, boosted] : boosted_) {
+    if (!hero) continue;
+    int64_t& attack = hero->_role_data.Attack;
+    attack = attack == boosted
+                 ? usual
+                 : ToInt64(std::round(static_cast<double>(attack) / double{1 + attack_rate}));
+  }
   boosted_.clear();
   _boost.Restart();
 }

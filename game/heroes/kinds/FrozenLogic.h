@@ -2,7 +2,8 @@
 // themselves, for everybody: a shield that breaks into cold, and stronger blows for a while. Where
 // the squad is brought back to life, that is hero 13 as well.
 #pragma once
-#include <utility>
+#include <cstdint>
+#include <vector>
 
 #include "game/foundation/tables/RoleType.h"
 #include "game/heroes/RoleBase.h"
@@ -47,5 +48,9 @@ class FrozenLogic : public RoleBase {
   void ShieldAll();
   void BoostAll();
   void EndBoost();
-  std::vector<std::pair<Ref<RoleController>, int64_t>> boosted_;  // who has how much more attack
+  struct Boosted {
+    Ref<RoleBase> hero;
+    int64_t usual, now;  // attack
+  };
+  std::vector<Boosted> boosted_;
 };

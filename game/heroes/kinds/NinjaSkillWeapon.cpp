@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
 #include "game/heroes/Enemies.h"
+#include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 
 REGISTER(NinjaDFB, Component)
@@ -26,7 +27,7 @@ void NinjaSkillWeapon::Started() {
 
 void NinjaSkillWeapon::SetData() {
   _move_obj->Get<NinjaDFB>()->_skill_attack =
-      ToInt64(kPartOfAttack * static_cast<float>(_Ninja_Obj->_role_attack));
+      ToInt64(kPartOfAttack * static_cast<float>(_Ninja_Obj->_role_base->_role_data.Attack));
 }
 
 void NinjaSkillWeapon::Update() {

@@ -2,6 +2,7 @@
 #include "engine/platform/Log.h"
 #include "engine/ui/Pointer.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/selfplay/Newcomer.h"
@@ -57,7 +58,7 @@ struct BadRow : BattleTest, testing::WithParamInterface<Damage> {
     Enter(GetParam().stage, UIDatamManager::GetScenesName(row.Play_Scene));
     drive::Frames(30);  // the heroes have their numbers
     trial::ProtectSquad();
-    for (RoleController* hero : SoldierMgr::Squad()) hero->_role_attack *= 100;
+    for (RoleController* hero : SoldierMgr::Squad()) hero->_role_base->_role_data.Attack *= 100;
   }
 };
 

@@ -1,5 +1,5 @@
-// Whoever fights beside zombies and heroes is about as strong as they are, in every battle there
-// is. The figures are those of enemies that stand there.
+// Whoever fights beside zombies and heroes fits his battle, in every battle there is. The figures
+// are those of enemies that stand there, beside its plain zombie.
 #include <fmt/format.h>
 
 #include <set>
@@ -7,6 +7,8 @@
 #include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/battle/tower/DefenseTowerManager.h"
+#include "game/bosses/numbered/SkillBase.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -21,6 +23,16 @@ namespace {
 
 using DataStruct::PlayType;
 
+// Times the plain zombie's life, or his bite.
+struct Share {
+  const char* what;
+  double least, most;
+};
+constexpr Share kLifeOfTheCalled{"life of", .2, 4}, kBiteOfTheCalled{"bite of", .2, 4},
+    kEliteLife{"life of", 5, 60}, kEliteBlow{"blow of", .5, 16}, kBossLife{"life of", 30, 150},
+    kBossBlow{"plain blow of", 2, 4}, kBossSkill{"skill of", .3, 25},
+    kTowerStrike{"strike of", .5, 5}, kTowerLife{"bites that it takes to fell", 500, 5000};
+
 class Strengths : public BattleTest {
  protected:
   static constexpr int kPlain = 1001;
@@ -32,53 +44,77 @@ class Strengths : public BattleTest {
     drive::Seconds(2);  // the squad stands
     trial::ProtectSquad();
     trial::HoldFire();
+    Clear();
+  }
+  static MonsterManage& Spawner() { return *MonsterManage::_instance; }
+  static SceneObject& Come(int row) {
+    const auto& enemy = ReadMonsterTable::_Instance->GetDataByID(row);
+    return *Spawner().Send(LoadTemplate(enemy.Template()), Spawner()._monster_create_point[0], row);
+  }
+  static void Clear() {
     RemoveEnemies();
     drive::Frames(1);
   }
-  static MonsterManage& Spawner() { return *MonsterManage::_instance; }
-  static SceneObject* Come(int row) {
-    return Spawner().Send(LoadTemplate(ReadMonsterTable::_Instance->GetDataByID(row).Template()),
-                          Spawner()._monster_create_point[0], row);
+
+  void Expect(const Share& share, const SceneObject& who, double strength, double zombies) {
+    const double times = strength / zombies;
+    EXPECT_TRUE(times >= share.least && times <= share.most)
+        << where_ << ": " << share.what << " " << who.name << " is " << times
+        << " times a zombie's";
+    asked_++;
   }
 
-  // Lets these elites and bosses call whom they can, and looks at him beside the plain zombie.
-  void ExpectTheCalledToFit(const std::string& where, const std::set<int>& callers, int plain) {
-    const auto& zombie = *Come(plain)->Get<CommonMonsterBase>();
-    const auto fits = [](int64_t one, int64_t usual) {
-      const double times = static_cast<double>(one) / static_cast<double>(usual);
-      return times >= .2 && times <= 4;
-    };
-    for (const int row : callers) {
-      const auto caller = Come(row)->Get<SkilledMonster>();
-      if (!caller) continue;
-      caller->m_FollowTarget = SoldierMgr::_instance->_captain->object;
-      for (SkillPiece* skill : caller->m_Skills) {
-        caller->m_AnimatorController->m_SkillAction = nullptr;
-        skill->PlaySkill();
-        caller->m_AnimatorController->PlaySkillAction();
+  // The elites and bosses of a battle, all of their skills, and whomever they call.
+  void Ask(const std::string& where, const std::set<int>& leaders, int plain = kPlain) {
+    where_ = where;
+    const auto& zombie = *Come(plain).Get<CommonMonsterBase>();
+    const auto life = static_cast<double>(zombie._max_hp),
+               bite = static_cast<double>(zombie._attack_number);
+    std::vector<Ref<SceneObject>> here;
+    for (const int row : leaders)
+      if (row) here.emplace_back(&Come(row));
+    drive::Frames(2);
+    for (const Ref<SceneObject>& one : here) {
+      MonsterBase& leader = *one->Get<MonsterBase>();
+      const bool isBoss = leader.baseAttribute.Type == DataStruct::MonsterType::Boss;
+      Expect(isBoss ? kBossLife : kEliteLife, *one, leader.TotleHp, life);
+      Expect(isBoss ? kBossBlow : kEliteBlow, *one, leader.AttackNumber, bite);
+      if (const auto boss = one->Get<BossMonster>()) {
+        boss->UpdateHp(-boss->TotleHp / 20 * 19);  // it learns them all
+        for (const SkillBase* skill : boss->skills)
+          Expect(kBossSkill, *one, skill->skillData.Attack, bite);
+      } else if (const auto skilled = one->Get<SkilledMonster>()) {
+        skilled->m_FollowTarget = SoldierMgr::_instance->_captain->object;
+        for (SkillPiece* skill : skilled->m_Skills) {
+          if (isBoss) Expect(kBossSkill, *one, skill->data.Attack, bite);
+          skilled->m_AnimatorController->m_SkillAction = nullptr;
+          skill->PlaySkill();
+          skilled->m_AnimatorController->PlaySkillAction();
+        }
       }
     }
     for (const EliteMonsterSub* called : World::All<EliteMonsterSub>()) {
-      calls_++;
-      const int64_t life = called->TotleHp, bite = called->baseAttribute.Attack;
-      EXPECT_TRUE(fits(life, zombie._max_hp) && fits(bite, zombie._attack_number))
-          << where << ": " << called->object->name << " has life " << life << " and bites for "
-          << bite << ", a zombie " << zombie._max_hp << " and " << zombie._attack_number;
+      Expect(kLifeOfTheCalled, *called->object, called->TotleHp, life);
+      Expect(kBiteOfTheCalled, *called->object, called->baseAttribute.Attack, bite);
+      called_++;
     }
-    RemoveEnemies();
-    drive::Frames(1);
+    Clear();
   }
-  int calls_ = 0;
+  std::string where_;
+  int asked_ = 0, called_ = 0;
 };
 
-template <class Rows>
-void AddIds(const Rows& rows, std::set<int>& ids) {
-  for (const auto& row : rows) ids.insert(row._monster_id);
+template <class Row>
+std::set<int> LeadersOf(const Row& row) {
+  std::set<int> leaders;
+  for (const auto* kinds : {&row._elite_list, &row._boss_list})
+    for (const auto& kind : *kinds) leaders.insert(kind._monster_id);
+  return leaders;
 }
 
 }  // namespace
 
-TEST_F(Strengths, WhoIsCalledOnAStreet) {
+TEST_F(Strengths, FitEveryStreet) {
   Enter({.stage = 1010});
   for (const auto& [chapter, row] : ReadChapterData::_instance->ChapterDataList)
     for (const int stage : row._stage_list) {
@@ -86,43 +122,58 @@ TEST_F(Strengths, WhoIsCalledOnAStreet) {
       if (!IsStreet(street.Play_Type)) continue;
       Player().now_chapter_ID = chapter;
       Player()._play_stage_id = stage;
-      std::set<int> callers;
+      std::set<int> leaders;
       for (const auto* waves : {&street._elite_list, &street._boss_list})
-        for (const List<int>& wave : *waves) callers.insert(wave.begin(), wave.end());
-      callers.erase(0);
-      ExpectTheCalledToFit(fmt::format("street {}", stage), callers, kPlain);
+        for (const List<int>& wave : *waves) leaders.insert(wave.begin(), wave.end());
+      Ask(fmt::format("street {}", stage), leaders);
     }
-  EXPECT_GT(calls_, 100);
+  EXPECT_GT(asked_, 1000);
+  EXPECT_GT(called_, 100);
 }
 
-TEST_F(Strengths, WhoIsCalledInSurvival) {
+TEST_F(Strengths, FitSurvival) {
   Enter({.stage = 10001});
   for (const auto& row : ReadSurviveStageData::_instance->StageDataList) {
     Stage()._now_play_type = static_cast<PlayType>(100 + row.Chapter);
-    std::set<int> callers;
-    AddIds(row._elite_list, callers);
-    AddIds(row._boss_list, callers);
     for (const int level : {row._min_level, row._max_level}) {
       Spawner()._play_level = level;
-      ExpectTheCalledToFit(fmt::format("survival {}, level {}", row.Chapter, level), callers,
-                           row._monster_list[0]._monster_id);
+      Ask(fmt::format("survival {}, level {}", row.Chapter, level), LeadersOf(row),
+          row._monster_list[0]._monster_id);
     }
   }
-  EXPECT_GT(calls_, 100);
+  EXPECT_GT(called_, 100);
 }
 
-TEST_F(Strengths, WhoIsCalledInTheEpicChallenge) {
+TEST_F(Strengths, FitTheEpicChallenge) {
   Enter({.stage = 1107, .mode = PlayType::CAVERN});
   for (int difficulty = 1; difficulty <= kEpicDifficulties; difficulty++)
-    for (const int level : {1, kEpicLevels}) {
+    for (int level = 1; level <= kEpicLevels; level++) {
       Epic()._save_data._difficulty = difficulty;
       Epic()._save_data._level = level;
-      const auto& row = Epic().GetNowCavernData();
-      std::set<int> callers;
-      AddIds(row._elite_list, callers);
-      AddIds(row._boss_list, callers);
-      ExpectTheCalledToFit(fmt::format("difficulty {}, level {}", difficulty, level), callers,
-                           kPlain);
+      Ask(fmt::format("difficulty {}, level {}", difficulty, level),
+          LeadersOf(Epic().GetNowCavernData()));
     }
-  EXPECT_GT(calls_, 100);
+  EXPECT_GT(called_, 100);
+}
+
+// Its enemies, and the tower itself wherever a run may go on.
+TEST_F(Strengths, FitTheTower) {
+  Enter({.mode = PlayType::DEFENSE});
+  const auto& row = ReadCavernStageData::_instance->GetDataByLevelId(TowerRules().InitDifficulty);
+  const int plain = row._monster_list[0]._monster_id;
+  for (int layer = 1; layer <= 200; layer++) {
+    DefenseStaticHelper::currLayer = layer;
+    Ask(fmt::format("layer {}", layer), LeadersOf(row), plain);
+    if (layer > 1 && layer % TowerRules().LayersSave != 0) continue;
+    World::Destroy(DefenseTowerManager::_instance->object);
+    DefenseTowerManager& tower =
+        *World::Instantiate(LoadTemplate("Prefab/Tower/DefenseTower"))->Get<DefenseTowerManager>();
+    tower.SetInitStrength();
+    const auto& zombie = *Come(plain).Get<CommonMonsterBase>();
+    const double once = 2 * tower.currAttackValue;
+    Expect(kTowerStrike, *tower.object, once, static_cast<double>(zombie._max_hp));
+    Expect(kTowerLife, *tower.object, tower.currHp, static_cast<double>(zombie._attack_number));
+    if (Time::scale == 0) DefenseStaticHelper::ContinueGame();  // the picks are open
+    Clear();
+  }
 }

@@ -269,7 +269,7 @@ TEST_F(TowerChoices, AVideoDoublesThePickForTenSeconds) {
     Defend(15);
     const double reach = TheTower().currAttackDis;
     TheTower().SetInitStrength();
-    const float step = DefenseTowerManager::InitStrengthOf(Stat::ScopeAttack, 2);
+    const float step = DefenseTowerManager::InitStrengthOf(Stat::ScopeAttack);
     drive::Seconds(1.1f);
     EXPECT_TRUE(drive::Tap("Pick3"));
     EXPECT_EQ(drive::TextAt("DoubleWords"), who == OwnsNoAds ? "DOUBLE" : "DOUBLE 9");

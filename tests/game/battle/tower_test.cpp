@@ -115,20 +115,20 @@ TEST_F(Tower, EverySourceOfStrengthHasItsOwnRule) {
   }
 }
 
-TEST_F(Tower, AHighStartOffersTheCardsOfAllLayersBefore) {
+TEST_F(Tower, AHighStartOffersOneCardOfEachKind) {
   ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData = {
       {.ID = 100202, .ValueAttack = .5},
       {.ID = 100102, .SpeedAttack = 1},
       {.ID = 100402, .Hp = 2},
       {.ID = 100302, .ScopeAttack = 2.5},
       {.ID = 100502, .AttackNumber = 3}};
-  const std::pair<Stat, float> cases[] = {{Stat::ValueAttack, 2.25f},
-                                          {Stat::SpeedAttack, 4},
-                                          {Stat::HpMax, 9},
-                                          {Stat::ScopeAttack, 4},
-                                          {Stat::NumberAttack, 6}};
+  const std::pair<Stat, float> cases[] = {{Stat::ValueAttack, 1.5f},
+                                          {Stat::SpeedAttack, 2},
+                                          {Stat::HpMax, 3},
+                                          {Stat::ScopeAttack, 2},
+                                          {Stat::NumberAttack, 3}};
   for (const auto& [stat, strength] : cases)
-    EXPECT_EQ(DefenseTowerManager::InitStrengthOf(stat, 2), strength) << int(stat);
+    EXPECT_EQ(DefenseTowerManager::InitStrengthOf(stat), strength) << int(stat);
 }
 
 TEST_F(Tower, SmokesBelowThreeFifthsAndFallsOnce) {

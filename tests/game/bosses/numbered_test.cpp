@@ -444,7 +444,7 @@ TEST_F(NumberedBosses, MinesTickBeforeTheyBurst) {
   const struct {
     const char* name;
     int64_t damage;
-  } cases[] = {{"Mine", 70}, {"LooseMine", 40}};  // the loose one has its own, for three of them
+  } cases[] = {{"Mine", 70}, {"LooseMine", 18}};  // the loose one a share of it
   for (const auto& one : cases) {
     Captain()._role_hp = Captain()._role_max_hp = 1'000'000;
     SceneObject* made =
@@ -461,14 +461,16 @@ TEST_F(NumberedBosses, MinesTickBeforeTheyBurst) {
   }
 }
 
-TEST_F(NumberedBosses, TheMinerDropsThreeMinesAsStrongAsTheBattle) {
+TEST_F(NumberedBosses, TheMinerDropsThreeMinesThatFollowHisLeap) {
   BossMonster& boss = Boss(15, 12);
   for (const int slot : {1, 2}) Skill(boss, slot).IsSkillActive = false;
-  boss._skill_attack_scale = 50;
+  boss._skill_attack_scale = 50;  // as strong as the battle
   boss.UpdateHp(-boss.TotleHp * 7 / 10);
   Skill(boss, 2).IsSkillActive = false;
   const auto mines = [] { return World::Find("AllBullet")->AllBelow<Skill3LandMineMove>(); };
   ASSERT_TRUE(drive::Until([&] { return !mines().empty(); }, 15));
   ASSERT_EQ(mines().size(), 3u);
-  for (const Skill3LandMineMove* mine : mines()) EXPECT_EQ(mine->skillAttribute.Attack, 50 * 120);
+  const int64_t leap = Skill(boss, 3).skillData.Attack;
+  EXPECT_GT(leap, 50 * 100);
+  for (const Skill3LandMineMove* mine : mines()) EXPECT_EQ(mine->skillData.Attack, leap);
 }

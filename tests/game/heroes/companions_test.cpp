@@ -21,7 +21,23 @@
 
 namespace {
 
-using LaterHeroes = ShootingRange;
+class LaterHeroes : public ShootingRange {
+ protected:
+  // What somebody loses to his next shot.
+  static int64_t BlowOf(RoleController& hero) {
+    SceneObject* target = Dummy<TinDummy>("target", hero.object->Position() + vec3(0, 0, 6));
+    wounds.clear();
+    hero._role_base->_launch_target_point = target;
+    hero._role_base->StartAttack();
+    const auto hisShot = [&] {
+      return std::ranges::find(wounds, static_cast<int>(hero._role_type), &Wound::by);
+    };
+    EXPECT_TRUE(drive::Until([&] { return hisShot() != wounds.end(); }, 3));
+    hero._role_base->StopAttack();
+    World::Destroy(target);
+    return hisShot() == wounds.end() ? 0 : hisShot()->damage;
+  }
+};
 using testing::Each;
 using testing::SizeIs;
 using testing::UnorderedElementsAre;
@@ -122,8 +138,9 @@ TEST_F(LaterHeroes, AFanHitsWhoIsAloneAndFarAway) {
 // ---------------------------------------------------------------------------------------- ninja
 TEST_F(LaterHeroes, EveryTenthThrowSendsAShurikenThatDiesWithItsNinja) {
   auto& ninja = Alone<NinjaLogic>(RoleType::Role_Ninja);
+  ninja._role_data.Attack = 400;
+  ninja._role_controller->RoleSynthesis(0);  // 720
   ninja._role_data.Attack_Rate = .1f;
-  ninja._role_controller->_role_attack = 400;
   Dummy<TinDummy>("target", {0, 0, 10});
   ASSERT_TRUE(drive::Until([] { return !World::All<NinjaSkillWeapon>().empty(); }, 4));
   ninja._role_data.Attack_Rate = 99;
@@ -132,7 +149,7 @@ TEST_F(LaterHeroes, EveryTenthThrowSendsAShurikenThatDiesWithItsNinja) {
   wounds.clear();
   drive::Seconds(4);
   EXPECT_THAT(wounds, SizeIs(testing::Ge(1u)));
-  EXPECT_THAT(wounds, Each(Wound{"target", 100, 11, 0}))
+  EXPECT_THAT(wounds, Each(Wound{"target", 180, 11, 0}))
       << "a quarter of his attack, each time round";
   ninja._role_controller->HitPlayer(1000000000);
   drive::Frames(2);
@@ -403,22 +420,28 @@ TEST_F(LaterHeroes, WhoIsInAShieldIsSafeWhenTwoFrozenHeroesCastThem) {
 
 TEST_F(LaterHeroes, StrongerBlowsEndAsTheyWereEvenWhenTheHeroIsGone) {
   constexpr int64_t strongest = std::numeric_limits<int64_t>::max();  // in the best gear
-  for (const auto& [usual, boosted, goes] : {std::tuple<int64_t, int64_t, bool>{101, 126, false},
-                                             {101, 126, true},
-                                             {strongest, strongest, false}}) {
+  struct Case {
+    int64_t usual, boosted, after;
+    bool goes = false, merges = false;
+  };
+  for (const auto& [usual, boosted, after, goes, merges] : {Case{101, 126, 101},
+                                                            {101, 126, 101, true},
+                                                            {strongest, strongest, strongest},
+                                                            {100, 125, 180, false, true}}) {
     StartGame();
     Heroes().UnlockEqByID(13201);
     auto& frozen = Alone<FrozenLogic>(RoleType::Role_Doc);
     RoleController& friendly = *Squad().back();
     ASSERT_NE(&friendly, frozen._role_controller.get());
-    friendly._role_attack = usual;
+    friendly._role_base->_role_data.Attack = usual;
     frozen._boost._is_skill = true;
     frozen.StartAttack();
     drive::Frames(2);
-    EXPECT_EQ(friendly._role_attack, boosted);
+    EXPECT_EQ(BlowOf(friendly), boosted);
+    if (merges) friendly.RoleSynthesis(0);
     if (goes) World::Destroy(frozen.object->Parent());
     drive::Seconds(goes ? .1f : 4.1f);
-    EXPECT_EQ(friendly._role_attack, usual);
+    EXPECT_EQ(BlowOf(friendly), after);
   }
 }
 

@@ -57,13 +57,13 @@ TEST(EnemyStats, FollowModeAndLevel) {
       {"survival, tenth wave", Boss, Survival(1, 10), int64_t(1000 * tenth), int64_t(100 * tenth),
        tenth},
       {"tower, layer 0", Zombie, Tower(0), 1000, 100},
-      {"tower, layer 3", SpawnedZombie, Tower(3), 8000, 800},
+      {"tower, layer 3", SpawnedZombie, Tower(3), 8000, 800, 8},
       {"epic", Boss, Epic(3, 2), 3000, 200, 2},
-      {"epic without multiples, spawned", SpawnedZombie, Epic(0, 0), 1000, 100, 0},
+      {"epic without multiples, spawned", SpawnedZombie, Epic(0, 0), 1000, 100},
       {"epic without multiples, by id", Zombie, Epic(0, 0), 0, 0, 0},
       {"endless", Zombie, Epic(1, 1, 10), int64_t(1000 * std::pow(1.04f, 10.f)),
-       int64_t(100 * std::pow(1.05f, 10.f))},
-      {"tower and epic, by id", Zombie, EpicTower(), 6000, 600, 3},
+       int64_t(100 * std::pow(1.05f, 10.f)), std::pow(1.05f, 10.f)},
+      {"tower and epic, by id", Zombie, EpicTower(), 6000, 600, 6},
       {"tower and epic, spawned", SpawnedZombie, EpicTower(), 3000, 300, 3},
   };
   for (const Case& c : cases) {

@@ -14,6 +14,7 @@
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/EnemyStats.h"
@@ -81,7 +82,7 @@ class GrandTour : public BoardTest, public testing::WithParamInterface<std::tupl
     // Also those who still wait: they fire as soon as they have joined.
     for (RoleController* hero : World::All<RoleController>()) {
       hero->_role_hp = hero->_role_max_hp;
-      hero->_role_attack = attack;
+      if (hero->_role_base) hero->_role_base->_role_data.Attack = attack;
     }
     for (const SceneObject* enemy : World::AllWithTag("MonsterBoss"))
       if (const auto boss = enemy->Get<MonsterBase>();

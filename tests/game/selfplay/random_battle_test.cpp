@@ -31,6 +31,7 @@
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/heroes/Enemies.h"
+#include "game/heroes/RoleBase.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 #include "game/monsters/Enemy.h"
@@ -137,10 +138,10 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
     for (RoleController* hero : SoldierMgr::Squad()) {
       if (draw == 0) {
         hero->_role_hp = hero->_role_max_hp = int64_t(1) << 40;
-        hero->_role_attack *= 20;
+        hero->_role_base->_role_data.Attack *= 20;
       } else if (draw == 1) {
         hero->_role_hp = 1;
-        hero->_role_attack /= 2;
+        hero->_role_base->_role_data.Attack /= 2;
       }
     }
   }

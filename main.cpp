@@ -13,6 +13,7 @@
 #include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
 #include "engine/platform/Build.h"
+#include "engine/platform/DesktopWindow.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
@@ -21,6 +22,7 @@
 #include "engine/play/MessageBox.h"
 #include "engine/play/Program.h"
 #include "game/foundation/tables/ReadTables.h"
+#include "game/menus/Activity.h"
 #include "game/profile/DamagedSaves.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/SelfPlay.h"
@@ -31,6 +33,7 @@
 #include "game/services/ServiceCards.h"
 
 namespace {
+constexpr const char* kTitle = "Box Squad";
 constexpr const char* kHelp = R"(Box Squad: a squad of toys against tin zombies
 
   box-squad                  play
@@ -77,10 +80,10 @@ void LookForScenes() {
 }
 
 void Play(Program& program, char** texts) {
-  UsePlayersFolder();
   savesWait = false;
   const std::string damage = BringBackDamagedSaves();
   program.RememberWindow();  // reads the settings
+  program.activity = ActivityOfGame;
   if (!Build::Flag("online")) UseLocalPeer();
   ShowServicesInWindow();
   World::LoadScene("Loding");
@@ -92,8 +95,9 @@ void Play(Program& program, char** texts) {
   program.whenBack = [] {
     if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
   };
-  program.whenOver = [texts] {
+  program.whenOver = [texts, &program] {
     PublicSettlement::SettleBeforeQuitting();
+    program.Hide();
     SdkHolder::SendNewsAndWait();
     if (WaitUntilSaved(kTimeToSave)) LeavePlayersFolder();
     LeaveProgram(texts);
@@ -113,6 +117,7 @@ int main(int count, char** texts) {
     fmt::print(asked ? stdout : stderr, "{}", kHelp);
     return asked ? 0 : 2;
   }
+  IntroduceProgram(kTitle);
   try {
     LookForContent();
     if (wish == "--version") {
@@ -122,14 +127,19 @@ int main(int count, char** texts) {
     LookForSettings();
     std::signal(SIGPIPE, SIG_IGN);  // nobody has to read the log
     SetLogLevel(Build::Flag("developer") ? LogLevel::Debug : LogLevel::Warn);
+    // Who double-clicks starts two: the second shows him the first, and opens no window.
+    if (!demo && Program::HasDisplay() && !UsePlayersFolder(RaiseWindowOf)) return 0;
     ReadTables();
     LookForScenes();
-    Program program("Box Squad", demo ? Program::Sight::Memory : Program::Sight::Window);
-    if (!program.IsInSight()) return PlayAlone(program, count > 2 ? texts[2] : "");
+    Program program(kTitle, demo ? Program::Sight::Memory : Program::Sight::Window);
+    if (!program.IsInSight()) {
+      LeavePlayersFolder();
+      return PlayAlone(program, count > 2 ? texts[2] : "");
+    }
     Play(program, texts);
   } catch (const std::exception& failure) {
     Error("main", "the game has to end: {}", failure.what());
-    if (!demo) ShowMessage("Box Squad", LastWords(failure));
+    if (!demo) ShowMessage(kTitle, LastWords(failure));
     return 1;
   }
 }

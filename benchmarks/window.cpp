@@ -14,6 +14,7 @@
 #include "engine/play/Program.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
+#include "game/menus/Activity.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/selfplay/Newcomer.h"
@@ -58,6 +59,7 @@ void Play(benchmark::State& state, Program& program, const std::string& what, do
 
 void InWindow(benchmark::State& state) {
   Program program("Box Squad", Program::Sight::Window);
+  program.activity = ActivityOfGame;
   if (!program.IsInSight()) return state.SkipWithError("no display");
   gpu::Context& window = *gpu::Context::Current();
   window.Place({int(state.range(0)), int(state.range(1))}, window.Display());

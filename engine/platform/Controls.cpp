@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <utility>
 
-#include "engine/platform/FullScreen.h"
+#include "engine/platform/DesktopWindow.h"
 
 namespace {
 constexpr SDL_FingerID kMouse = -2, kLifted = -1;
+constexpr Uint32 kLongGrab = 500;   // ms
 constexpr float stickRest = 0.15f;  // of its way: a gamepad's stick is never quite still
 
 // Where letters are not Latin ones, they are told by their places.
@@ -85,7 +87,9 @@ struct Controls::Parts {
   std::map<SDL_JoystickID, SDL_GameController*> pads;
   std::vector<SDL_FingerID> fingers;  // by our number
   float stickX = 0, stickY = 0;
-  bool focus = true, closed = false, uncovered = false;
+  bool focus = true, closed = false, destroyed = false, uncovered = false;
+  std::optional<Uint32> takenAt;  // since when another program holds the keyboard
+  bool isLocked = false;          // ... for long
   // SDL heard of no end of that press, so it keeps the next one to itself.
   bool isLetGoElsewhere = false;
   int width = 0, height = 0;  // of the picture, in pixels
@@ -94,12 +98,21 @@ struct Controls::Parts {
   std::function<void()> whenClosed;
 
   // There is no quit when the program has another window, however hidden.
-  static int HearClose(void* data, SDL_Event* event) {
-    const bool closes = event->type == SDL_QUIT || (event->type == SDL_WINDOWEVENT &&
-                                                    event->window.event == SDL_WINDOWEVENT_CLOSE);
+  static int Hear(void* data, SDL_Event* event) {
     auto& parts = *static_cast<Parts*>(data);
+    if (event->type == SDL_SYSWMEVENT) parts.HearDesktop(*event->syswm.msg);
+    const bool closes =
+        event->type == SDL_QUIT || parts.destroyed ||
+        (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_CLOSE);
     if (closes && !std::exchange(parts.closed, true) && parts.whenClosed) parts.whenClosed();
     return 0;
+  }
+
+  void HearDesktop(const SDL_SysWMmsg& message) {
+    const DesktopNews news = ReadNews(window, message);
+    if (news == DesktopNews::IsDestroyed) destroyed = true;
+    if (news == DesktopNews::KeyboardIsTaken) takenAt = SDL_GetTicks();
+    if (news == DesktopNews::KeyboardIsBack) takenAt.reset();
   }
 
   float Density() const {
@@ -283,11 +296,12 @@ Controls::Controls(SDL_Window* window) : parts_(std::make_unique<Parts>()) {
   SDL_StopTextInput();
   parts_->window = window;
   parts_->Measure();
-  SDL_AddEventWatch(Parts::HearClose, parts_.get());
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+  SDL_AddEventWatch(Parts::Hear, parts_.get());
 }
 
 Controls::~Controls() {
-  SDL_DelEventWatch(Parts::HearClose, parts_.get());
+  SDL_DelEventWatch(Parts::Hear, parts_.get());
   for (const auto& [id, pad] : parts_->pads) SDL_GameControllerClose(pad);
   SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
@@ -296,6 +310,7 @@ std::vector<InputEvent> Controls::Poll() {
   std::vector<InputEvent> events = std::exchange(parts_->cameBack, {});
   for (SDL_Event event; SDL_PollEvent(&event);) parts_->Take(event, events);
   parts_->LookAtButton(events);
+  parts_->isLocked = parts_->takenAt && SDL_GetTicks() - *parts_->takenAt > kLongGrab;
   return events;
 }
 
@@ -318,8 +333,9 @@ void Controls::ShowCursor(glm::vec4 box) {
   SDL_SetTextInputRect(&(shown = place));
 }
 
-bool Controls::HasFocus() const { return parts_->focus; }
+bool Controls::HasFocus() const { return parts_->focus && !parts_->isLocked; }
 bool Controls::IsClosed() const { return parts_->closed; }
+bool Controls::IsDestroyed() const { return parts_->destroyed; }
 bool Controls::TakeUncovered() { return std::exchange(parts_->uncovered, false); }
 void Controls::WhenClosed(std::function<void()> act) {
   if (IsClosed()) act();

@@ -58,12 +58,15 @@ class Controls {
   void TakeText(bool wanted);      // typing arrives as Text, also from input methods
   // Those open beside the cursor: its upper left corner and size in pixels of the window.
   void ShowCursor(glm::vec4 box);
-  bool HasFocus() const;  // the game pauses without it
+  // The game pauses without it. A screen lock takes the keyboard and leaves the focus where it is:
+  // that counts, unlike a desktop's shortcut, which holds the keyboard for a moment.
+  bool HasFocus() const;
   // For at most so long. What came along with the focus is left for the next Poll: often the
   // click that brought it.
   void WaitForFocus(int milliseconds);
-  bool IsClosed() const;  // the player wants to leave
-  bool TakeUncovered();   // has some of the window lost its picture since the last call?
+  bool IsClosed() const;     // the player wants to leave, or there is no window any more
+  bool IsDestroyed() const;  // by another program: nothing can be drawn
+  bool TakeUncovered();      // has some of the window lost its picture since the last call?
   // At once, or as soon as anybody looks for events. Frames do while they compile their shaders.
   void WhenClosed(std::function<void()> act);
 

@@ -129,23 +129,28 @@ static std::optional<Descriptor> lock;
 void LeavePlayersFolder() { lock.reset(); }
 
 static bool IsUsedByAnother(int file) {
-  constexpr std::chrono::milliseconds kTimeToEnd{3000}, kPause{20};
-  for (auto waited = 0 * kPause; file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0;
-       waited += kPause) {
-    if (errno != EWOULDBLOCK) return false;
-    if (waited >= kTimeToEnd) return true;
-    std::this_thread::sleep_for(kPause);
-  }
-  return false;
+  return file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
-void UsePlayersFolder() {
+bool UsePlayersFolder(const std::function<bool(pid_t)>& show) {
+  constexpr std::chrono::milliseconds kTimeToEnd{3000}, kTimeToClose{500}, kPause{20};
   const fs::path folder = PlayersFolder();
   MakePrivate(folder);
   lock.reset();
   lock.emplace(open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
-  if (IsUsedByAnother(*lock)) throw CannotPlay("AlreadyRunning");
+  pid_t player = 0;
+  bool isShown = false;
+  for (auto waited = 0 * kPause; IsUsedByAnother(*lock); waited += kPause) {
+    const bool wasShown = isShown;
+    isShown = show && pread(*lock, &player, sizeof player, 0) == sizeof player && show(player);
+    if (wasShown && isShown) return false;
+    if (waited >= kTimeToEnd) throw CannotPlay("AlreadyRunning");
+    std::this_thread::sleep_for(isShown ? kTimeToClose : kPause);  // it may be on its way out
+  }
+  player = getpid();
+  [[maybe_unused]] const ssize_t told = pwrite(*lock, &player, sizeof player, 0);
   UsePrivateFolder(folder);
+  return true;
 }
 
 fs::path MakeTemporaryFolder(const fs::path& name) {

@@ -1,8 +1,11 @@
 // Where the game's content lies, its own folder on this machine, and files that are never half
 // written.
 #pragma once
+#include <sys/types.h>
+
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,7 +17,9 @@ std::filesystem::path ContentPath(const std::filesystem::path& below = {});
 // One to throw away, until the game itself asks for the player's.
 const std::filesystem::path& PrivateFolder();
 std::filesystem::path PlayersFolder();
-void UsePlayersFolder();
+// Only one game at a time, so it waits for one that ends. While another runs, `show` is asked to
+// bring that process to the player: then it returns false. After three seconds it throws.
+bool UsePlayersFolder(const std::function<bool(pid_t)>& show = {});
 void LeavePlayersFolder();                            // another game may use it from now on
 void UsePrivateFolder(std::filesystem::path folder);  // made when missing, closed to other users
 

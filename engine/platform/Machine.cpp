@@ -31,6 +31,7 @@ void RestartProgram() { Requests().quit = Requests().restart = true; }
 
 void LeaveProgram(char** arguments) {
   std::fflush(nullptr);
+  alarm(0);  // it would end the new program too
   if (Requests().restart) execv("/proc/self/exe", arguments);
   _exit(0);
 }

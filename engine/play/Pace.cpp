@@ -5,10 +5,9 @@
 
 namespace {
 constexpr double kStep = 1 / 55.;
-constexpr double kMost = 6 * kStep;  // seconds at once; a slower machine plays slower
-constexpr double kMostDrawn = 75;    // pictures a second on a processor
-constexpr double kNear = .35;        // of an interval: so early or late a program is woken
-constexpr double kPull = .1;         // how quickly the shown time follows the clock
+constexpr double kMostDrawn = 75;  // pictures a second on a processor
+constexpr double kNear = .35;      // of an interval: so early or late a program is woken
+constexpr double kPull = .1;       // how quickly the shown time follows the clock
 }  // namespace
 
 void Pace::Follow(double refreshRate, bool onProcessor) {
@@ -19,13 +18,13 @@ void Pace::Begin(double now) { shown_ = stepped_ = now; }
 
 // The display shows pictures at an even beat, but the program is woken a little early or late. Time
 // that followed the clock would make everything tremble, so it goes on by whole intervals.
-void Pace::Next(double now) {
+void Pace::Next(double now, double most) {
   if (shown_ < 0) Begin(now - kStep);
   const double passed = now - shown_;
   const double beats = std::max(1., std::round(passed / interval_)) * interval_;
   const double off = passed - beats;
   shown_ += std::abs(off) < kNear * interval_ ? beats + off * kPull : passed;
-  stepped_ = std::max(stepped_, shown_ - kMost);
+  stepped_ = std::max(stepped_, shown_ - most);
 }
 
 bool Pace::TakeStep(double speed) {

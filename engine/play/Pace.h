@@ -7,7 +7,9 @@
 
 class Pace {
  public:
-  void Next(double now);  // before every frame; seconds of any clock
+  // Before every frame; seconds of any clock. So many are made up for at once: a slower machine
+  // plays slower.
+  void Next(double now, double most = 6 / 55.);
   // Whether another step is due before this frame. `speed`: how many times as fast the game runs;
   // a step may change it.
   bool TakeStep(double speed = 1);

@@ -11,6 +11,7 @@
 #include <cmath>
 #include <csignal>
 #include <cstdlib>
+#include <optional>
 #include <thread>
 #include <utility>
 
@@ -19,9 +20,9 @@
 #include "engine/object/World.h"
 #include "engine/platform/Answers.h"
 #include "engine/platform/Controls.h"
+#include "engine/platform/DesktopWindow.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
-#include "engine/platform/FullScreen.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/Machine.h"
 #include "engine/platform/SaveFiles.h"
@@ -30,7 +31,6 @@
 #include "engine/play/Backdrop.h"
 #include "engine/play/Between.h"
 #include "engine/play/Rehearsal.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
@@ -39,11 +39,15 @@
 
 namespace {
 constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
-constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15.;
+// Seconds without a touch, and then between two pictures. One of a menu takes a processor up to
+// three times as long as one of a battle.
+constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15., kAsleepAfter = 20,
+                 kAsleepInterval = 1 / 5.;
 constexpr double kSettled = 3;    // seconds after a scene has loaded
 constexpr double kLookEvery = 5;  // at display, network and loudspeaker
 
 constexpr const char *kWindowWidth = "windowWidth", *kWindowHeight = "windowHeight",
+                     *kWindowLeft = "windowLeft", *kWindowTop = "windowTop",
                      *kWindowState = "windowState", *kDisplay = "windowDisplay";
 constexpr Uint32 kFullScreen = SDL_WINDOW_FULLSCREEN_DESKTOP, kMaximized = SDL_WINDOW_MAXIMIZED;
 
@@ -52,7 +56,7 @@ int scenesLoaded = 0;
 
 // A wish to end is heard between two frames, however slow they are: then the battle is paid. Only a
 // frame that hangs is ended in its middle.
-constexpr itimerval kLongestFrame{{}, {10, 0}}, kNever{};
+constexpr itimerval kLongestFrame{{}, {10, 0}};
 volatile sig_atomic_t isAskedToEnd = 0;
 
 void EndSoon(int) {
@@ -72,6 +76,7 @@ void ListenToWishes(Controls& controls) {
 bool IsToEnd(const Controls& controls) { return isAskedToEnd != 0 || controls.IsClosed(); }
 
 void Begin(Controls& controls) {
+  SDL_ShowWindow(gpu::Context::Current()->Window());  // unless it was placed
   ListenToWishes(controls);
   Audio::Open();  // beside all this
   BeginRehearsal();
@@ -80,14 +85,6 @@ void Begin(Controls& controls) {
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-bool HasDisplay() {
-  const auto isSet = [](const char* name) {
-    const char* value = std::getenv(name);
-    return value && *value;
-  };
-  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
 }
 
 bool DrawsOnProcessor() {
@@ -115,16 +112,24 @@ void ShowIcon(SDL_Window* window) {
   SDL_FreeSurface(surface);
 }
 
-// A window that was made tall, or is tall no more, changes the screen's shape with the next scene:
-// the rules lay a scene out once.
+// A window that was made tall, or is tall no more, changes the screen's shape with the next scene.
 bool BuildSceneForWindow(const std::string& name) {
   ui::SetScreenSize(gpu::Context::Current()->Size());
   return BuildScene(name);
 }
 }  // namespace
 
+bool Program::HasDisplay() {
+  const auto isSet = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
 Program::Program(const std::string& title, Sight sight) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // until the first frame they end us at once
+  IntroduceProgram(title);
   if (sight == Sight::Memory || !HasDisplay()) gpu::Context::HideWindows();
   const glm::ivec2 size = sight == Sight::Memory ? glm::ivec2(720, 1280) : glm::ivec2(540, 960);
   context_ = gpu::Context::Open(title, size.x, size.y);
@@ -161,7 +166,11 @@ void Program::RememberWindow() {
   glm::ivec2 size;
   SDL_GetWindowSize(context_->Window(), &size.x, &size.y);
   size = {Settings::Int(kWindowWidth, size.x), Settings::Int(kWindowHeight, size.y)};
-  context_->Place(glm::max(size, 1), Settings::Int(kDisplay, context_->Display()));
+  std::optional<glm::ivec2> corner;
+  if (Settings::Has(kWindowLeft))
+    corner = glm::ivec2(Settings::Int(kWindowLeft), Settings::Int(kWindowTop));
+  context_->Place(glm::max(size, 1), Settings::Int(kDisplay, context_->Display()), corner);
+  SDL_ShowWindow(context_->Window());
   const auto state = Uint32(Settings::Int(kWindowState));
   if ((state & kMaximized) != 0) SDL_MaximizeWindow(context_->Window());
   if ((state & kFullScreen) == kFullScreen) FillScreen(context_->Window(), true);
@@ -178,24 +187,34 @@ void Program::KeepWindow() const {
   const Uint32 state = StateOf(context_->Window());
   keep(kWindowState, int(state));
   if (state != 0) return;
-  glm::ivec2 size;
+  glm::ivec2 size, corner;
   SDL_GetWindowSize(context_->Window(), &size.x, &size.y);
+  SDL_GetWindowPosition(context_->Window(), &corner.x, &corner.y);
+  glm::ivec2 border(0);  // a new window is placed with it
+  SDL_GetWindowBordersSize(context_->Window(), &border.y, &border.x, nullptr, nullptr);
+  corner -= border;
   keep(kWindowWidth, size.x);
   keep(kWindowHeight, size.y);
+  keep(kWindowLeft, corner.x);
+  keep(kWindowTop, corner.y);
 }
 
 void Program::Close() {
   isAskedToEnd = 1;  // who asks again does not end what remains to be done
-  setitimer(ITIMER_REAL, &kNever, nullptr);
+  setitimer(ITIMER_REAL, &kLongestFrame, nullptr);
   KeepWindow();
-  if (context_) SDL_HideWindow(context_->Window());
   Audio::Pause(true);
   if (whenOver) whenOver();
+}
+
+void Program::Hide() {
+  if (inSight_ && !controls_->IsDestroyed()) SDL_HideWindow(context_->Window());
 }
 
 void Program::EndWithoutDisplay() {
   isAskedToEnd = 1;
   setitimer(ITIMER_REAL, &kLongestFrame, nullptr);  // the driver was interrupted at its work
+  inSight_ = false;
   SavesTogether::EndAll();
   Audio::Pause(true);
   if (whenOver) whenOver();
@@ -210,32 +229,51 @@ bool Program::Frame() {
       Begin(*controls_);
       gpu::whenDisplayIsGone = [this] { EndWithoutDisplay(); };
     }
-    FollowDisplay();
-    workers::patience = kPatience;
-    const double now = Now(), passed = now - std::exchange(begun_, now);
-    if (!IsIdle()) pictureQuality.strain = strain_.Take(passed, pace_.Interval());
-    const int scenes = scenesLoaded;
-    for (pace_.Next(now); pace_.TakeStep(Time::Speed());) Between::BeforeStep(), Step();
-    // A new scene took long enough: its first picture is the next one.
-    if (scenes == scenesLoaded) {
-      const Between between(pace_.Between());
-      Draw();
-    }
-    ShowPicture();
-    GiveMemoryBack();
-    WaitForPicture();
-    if (!controls_->HasFocus()) Rest();
+    FollowFocus();
+    if (isAway_ && activity() != Activity::Loading)
+      Rest();
+    else
+      PlayOn();
   }
   if (controls_ && IsToEnd(*controls_)) QuitProgram();
   return !Requests().quit;
 }
 
-// A menu that nobody touches. While a camera follows someone, something is played.
-bool Program::IsIdle() const {
-  if (!onProcessor_ || Now() - touched_ < kIdleAfter) return false;
-  const std::vector<CameraRig*> rigs = World::All<CameraRig>();
-  return std::none_of(rigs.begin(), rigs.end(),
-                      [](CameraRig* rig) { return rig->follow != nullptr; });
+void Program::PlayOn() {
+  FollowDisplay();
+  workers::patience = kPatience;
+  const double now = Now(), passed = now - std::exchange(begun_, now);
+  if (activity() != Activity::Waiting) touched_ = now;  // a result comes in smoothly, too
+  const bool idle = IsIdle();
+  if (!idle) pictureQuality.strain = strain_.Take(passed, pace_.Interval());
+  const int scenes = scenesLoaded;
+  for (idle ? pace_.Next(now, 2 * kAsleepInterval) : pace_.Next(now);
+       pace_.TakeStep(Time::Speed());)
+    Between::BeforeStep(), Step();
+  // A new scene took long enough: its first picture is the next one.
+  if (scenes == scenesLoaded) {
+    const Between between(pace_.Between());
+    Draw();
+  }
+  ShowPicture();
+  GiveMemoryBack();
+  WaitForPicture();
+}
+
+bool Program::IsIdle() const { return Now() - touched_ > kIdleAfter; }
+
+void Program::FollowFocus() {
+  const bool isAway = !controls_->HasFocus();
+  if (!isAway && activity() == Activity::Battle)
+    SDL_DisableScreenSaver();
+  else
+    SDL_EnableScreenSaver();
+  if (std::exchange(isAway_, isAway) == isAway) return;
+  Audio::Pause(isAway);
+  ui::LetGo();  // what is let go meanwhile is told to another window
+  if (const auto& tell = isAway ? whenLeft : whenBack) tell();
+  begun_ = due_ = Now();
+  pace_.Begin(due_);
 }
 
 void Program::Step() {
@@ -261,8 +299,22 @@ void Program::TakeInput() {
       {vec2(area.x + box.x * unit.x, area.y + area.w - box.y * unit.y - size.y), size});
 }
 
+// After it had filled a monitor that was unplugged.
+void Program::FindWindow() {
+  SDL_Window* window = context_->Window();
+  const bool isFree = !isAway_ && (SDL_GetWindowFlags(window) & kFullScreen) != kFullScreen;
+  if (!isFree || context_->IsInSight()) return;
+  glm::ivec2 size;
+  SDL_GetWindowSize(window, &size.x, &size.y);
+  context_->Place(size, context_->Display());
+}
+
 void Program::FollowDisplay() {
-  if (looked_ != 0 && Now() - looked_ < kLookEvery) return;
+  glm::ivec2 corner;
+  SDL_GetWindowPosition(context_->Window(), &corner.x, &corner.y);
+  const bool isDue = looked_ == 0 || Now() - looked_ >= kLookEvery;
+  if (std::exchange(corner_, corner) != corner || isDue) FindWindow();
+  if (!isDue) return;
   looked_ = Now();
   LookForNetwork();
   Audio::Follow();
@@ -291,7 +343,8 @@ void Program::GiveMemoryBack() {
 void Program::WaitForPicture() {
   // A hidden window, or a driver that was told not to wait, would let us run without end.
   const bool idle = IsIdle();
-  due_ += idle ? kIdleInterval : synced_ ? pace_.Interval() / 2 : pace_.Interval();
+  const double rest = Now() - touched_ > kAsleepAfter ? kAsleepInterval : kIdleInterval;
+  due_ += idle ? rest : synced_ ? pace_.Interval() / 2 : pace_.Interval();
   const double left = due_ - Now();
   if (left > 0 && idle)
     SDL_WaitEventTimeout(nullptr, int(left * 1000)), due_ = Now();  // a touch is answered at once
@@ -302,20 +355,11 @@ void Program::WaitForPicture() {
 }
 
 void Program::Rest() {
-  Audio::Pause(true);
-  ui::LetGo();  // what is let go meanwhile is told to another window
-  if (whenLeft) whenLeft();
-  while (!controls_->HasFocus() && !IsToEnd(*controls_)) {
-    const double begun = Now();
-    controls_->WaitForFocus(250);
-    ShowPicture();  // the window may have been covered or resized
-    const SavesTogether saves;
-    DeliverAnswers(static_cast<float>(Now() - begun));
-  }
-  if (!IsToEnd(*controls_)) Audio::Pause(false);
-  if (!IsToEnd(*controls_) && whenBack) whenBack();
-  begun_ = due_ = Now();
-  pace_.Begin(due_);
+  const double begun = Now();
+  controls_->WaitForFocus(250);
+  ShowPicture();  // the window may have been covered or resized
+  const SavesTogether saves;
+  DeliverAnswers(static_cast<float>(Now() - begun));
 }
 
 void Program::Draw() {
@@ -329,7 +373,7 @@ void Program::Draw() {
 }
 
 void Program::ShowPicture() {
-  if (!picture_) return;
+  if (!picture_ || controls_->IsDestroyed()) return;
   const glm::ivec2 window = context_->Size();
   const glm::ivec4 area = Fit(window, ui::ScreenSize());
   if (onProcessor_ && plain_.Show(context_->Window(), *picture_, area, controls_->TakeUncovered()))

@@ -24,11 +24,17 @@ class Program {
 
   void RememberWindow();  // opens as it was left, from now on; once the player's folder is in use
 
+  static bool HasDisplay();                    // to open a window on; it may still refuse
   bool IsInSight() const { return inSight_; }  // false also when no display was found
-  void Close();  // nothing is seen or heard any more, and whenOver is called
+  void Close();                                // nothing is heard any more, and whenOver is called
+  void Hide();   // in there, once all is saved: another program may hang the display
   bool Frame();  // one picture, and the steps of the game that are due; false: it is over
   void Draw();   // what the world and the interface show now
   bool SavePicture(const std::string& path);  // of the last drawing, as PNG
+  // Without the player's touch only a battle gets all its pictures, and only it keeps the machine
+  // awake. Loading goes on behind another window.
+  enum class Activity { Loading, Battle, Waiting };
+  std::function<Activity()> activity = [] { return Activity::Battle; };
   // For another window, and back. Answers from outside still come meanwhile.
   std::function<void()> whenLeft, whenBack;
   // What remains to be done. Also in the middle of a frame that never ends: the display has gone,
@@ -37,13 +43,16 @@ class Program {
 
  private:
   void Step();
+  void PlayOn();
   bool IsIdle() const;
+  void FollowFocus();
   void TakeInput();
   void FollowDisplay();  // its beat, as often as it may have changed
+  void FindWindow();
   void KeepWindow() const;
   void WaitForPicture();  // where the display does not make us wait
   void GiveMemoryBack();
-  void Rest();  // nobody plays: the game stands still
+  void Rest();  // for a moment: the game stands still behind another window
   void ShowPicture();
   void EndWithoutDisplay();
 
@@ -59,11 +68,13 @@ class Program {
   bool isNew_ = true;
   int scenes_ = 0;
   int display_ = 0;  // where the window was at the last look
+  glm::ivec2 corner_{0};
   double trimAt_ = 0;
-  double begun_ = 0, touched_ = 0;  // the last picture, the last input
+  double begun_ = 0, touched_ = 0;  // the last picture; the last input or moment of a battle
   double heard_ = 0;                // the last look for input
   double due_ = 0, looked_ = 0;     // the next picture; the last look at the machine
   bool inSight_ = false, onProcessor_ = false;
   bool synced_ = false;     // showing a picture waits for the display
-  bool remembers_ = false;  // how large the window is
+  bool remembers_ = false;  // where the window is, and how large
+  bool isAway_ = false;     // another window has the focus
 };

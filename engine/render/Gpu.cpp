@@ -15,6 +15,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/platform/DesktopWindow.h"
 #include "engine/platform/Log.h"
 
 namespace gpu {
@@ -115,9 +116,10 @@ void SurviveDisplayErrors() {
   });
 }
 
+constexpr int kTitle = 48;  // the height of a window's
+
 // A small display gets a smaller window of the same shape, with room for its title.
 glm::ivec2 WithinDisplay(glm::ivec2 size, int display) {
-  constexpr int kTitle = 48;
   SDL_Rect usable;
   const bool offscreen = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
   if (offscreen || SDL_GetDisplayUsableBounds(display, &usable) != 0) return size;
@@ -125,11 +127,23 @@ glm::ivec2 WithinDisplay(glm::ivec2 size, int display) {
   return {width, (width * size.y + size.x / 2) / size.x};
 }
 
+bool IsOnADisplay(SDL_Window* window, glm::ivec2 corner, glm::ivec2 size) {
+  const SDL_Rect place{corner.x, corner.y, size.x, size.y};
+  for (int i = 0; i < SDL_GetNumVideoDisplays(); i++) {
+    SDL_Rect display, seen;
+    if (SDL_GetDisplayBounds(i, &display) == 0 && SDL_IntersectRect(&place, &display, &seen) &&
+        std::min(seen.w, seen.h) >= kTitle && IsLit(window, i))
+      return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- Context
 std::unique_ptr<Context> Context::Open(const std::string& title, int width, int height) {
-  return Create(title, width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  return Create(title, width, height,
+                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
 }
 
 // SDL would make a signal an event, which nobody reads then.
@@ -203,12 +217,21 @@ Context::~Context() {
 
 int Context::Display() const { return std::max(0, SDL_GetWindowDisplayIndex(window_)); }
 
-void Context::Place(glm::ivec2 size, int display) {
-  if (display < 0 || display >= SDL_GetNumVideoDisplays()) display = Display();
-  const int centre = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+void Context::Place(glm::ivec2 size, int display, std::optional<glm::ivec2> corner) {
+  if (!IsLit(window_, display)) display = Display();
+  for (int i = 0; !IsLit(window_, display) && i < SDL_GetNumVideoDisplays(); i++) display = i;
   size = WithinDisplay(size, display);
+  if (!corner || !IsOnADisplay(window_, *corner, size))
+    corner = glm::ivec2(int(SDL_WINDOWPOS_CENTERED_DISPLAY(display)));
   SDL_SetWindowSize(window_, size.x, size.y);
-  SDL_SetWindowPosition(window_, centre, centre);
+  SDL_SetWindowPosition(window_, corner->x, corner->y);
+}
+
+bool Context::IsInSight() const {
+  glm::ivec2 corner, size;
+  SDL_GetWindowPosition(window_, &corner.x, &corner.y);
+  SDL_GetWindowSize(window_, &size.x, &size.y);
+  return IsOnADisplay(window_, corner, size);
 }
 
 void Context::Shrink() const {

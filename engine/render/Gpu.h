@@ -7,6 +7,7 @@
 #include <glm/glm.hpp>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -22,6 +23,7 @@ namespace gpu {
 class Context {
  public:
   // None when there is no OpenGL 3.3 at all: the game then runs without pictures.
+  // The window is hidden, so that it can be placed first.
   static std::unique_ptr<Context> Open(const std::string& title, int width, int height);
   static std::unique_ptr<Context> Offscreen();  // for tools and tests: no window ever shows
   static void HideWindows();                    // from the first one on; kill ends the program
@@ -31,9 +33,11 @@ class Context {
   SDL_Window* Window() const { return window_; }
   glm::ivec2 Size() const;  // of the window in pixels
   int Display() const;      // the number of the monitor that it is on
-  // In the middle of that monitor, as large as it has room. Of the window's own when it is gone.
-  void Place(glm::ivec2 size, int display);
-  void Shrink() const;  // until its monitor has room for it
+  // As large as that monitor has room, or the window's own when it is gone. In its middle, unless
+  // a corner is told that leaves the window in sight.
+  void Place(glm::ivec2 size, int display, std::optional<glm::ivec2> corner = {});
+  bool IsInSight() const;  // enough of it to drag it on, on any monitor
+  void Shrink() const;     // until its monitor has room for it
   void Present();
 
  private:

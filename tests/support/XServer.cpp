@@ -86,3 +86,16 @@ void XServer::Button(bool isPressed) const {
   XSendEvent(visitor.display, visitor.window, True, isPressed ? ButtonPressMask : ButtonReleaseMask,
              &event);
 }
+
+std::shared_ptr<void> XServer::TakeKeyboard() const {
+  auto visitor = std::make_shared<Visitor>(name_);
+  Display* display = visitor->display;
+  XGrabKeyboard(display, DefaultRootWindow(display), False, GrabModeAsync, GrabModeAsync,
+                CurrentTime);
+  return visitor;
+}
+
+void XServer::DestroyWindow() const {
+  const Visitor visitor(name_);
+  XDestroyWindow(visitor.display, visitor.window);
+}

@@ -4,6 +4,7 @@
 #include <sys/types.h>
 
 #include <functional>
+#include <memory>
 #include <string>
 
 class XServer {
@@ -19,6 +20,8 @@ class XServer {
   // What another program does: takes the focus, gives it back, presses and lets go of the button.
   void Focus(bool isOnWindow) const;
   void Button(bool isPressed) const;
+  std::shared_ptr<void> TakeKeyboard() const;  // as a screen lock does, while the answer lives
+  void DestroyWindow() const;
 
  private:
   pid_t server_ = 0;

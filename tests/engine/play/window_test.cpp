@@ -14,21 +14,25 @@
 #include "engine/render/Light.h"
 #include "tests/support/XServer.h"
 
-// The size that the player gave it, in the next run too.
-TEST(Window, OpensAsLargeAsItWasLeft) {
+// As the player left it, unless that is beyond all screens.
+TEST(Window, OpensWhereAndAsLargeAsItWasLeft) {
   UseThrowAwayFolder();
-  const auto play = [](int newWidth, int newHeight) {
+  const auto play = [](SDL_Rect next) {
     Program program("", Program::Sight::Memory);
     program.RememberWindow();
     SDL_Window* window = SDL_GL_GetCurrentWindow();
-    int width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
-    SDL_SetWindowSize(window, newWidth, newHeight);
-    return std::pair(width, height);
+    SDL_Rect place;
+    SDL_GetWindowPosition(window, &place.x, &place.y);
+    SDL_GetWindowSize(window, &place.w, &place.h);
+    SDL_SetWindowSize(window, next.w, next.h);
+    SDL_SetWindowPosition(window, next.x, next.y);
+    return std::tuple(place.x, place.y, place.w, place.h);
   };
-  EXPECT_EQ(play(600, 1200), std::pair(720, 1280));
-  EXPECT_EQ(play(300, 500), std::pair(600, 1200));
-  EXPECT_EQ(play(300, 500), std::pair(300, 500));
+  const auto [left, top, width, height] = play({50, 60, 600, 1200});
+  EXPECT_EQ(std::pair(width, height), std::pair(720, 1280));
+  EXPECT_EQ(play({-100, 10, 300, 500}), std::tuple(50, 60, 600, 1200));
+  EXPECT_EQ(play({5000, 10, 720, 1280}), std::tuple(-100, 10, 300, 500));
+  EXPECT_EQ(play({}), std::tuple(left, top, 720, 1280)) << "in the middle";
 }
 
 // Not by Alt+Tab, with which he looks for the file that it names.

@@ -29,8 +29,9 @@ struct EndedWindow : BattleTest {
   static void Play(const Run& run, const std::function<void()>& end) {
     savesWait = false;
     Program program("", Program::Sight::Window);
-    program.whenOver = [] {
+    program.whenOver = [&program] {
       PublicSettlement::SettleBeforeQuitting();
+      program.Hide();
       WaitUntilSaved(200ms);
       _exit(0);
     };
@@ -61,6 +62,7 @@ TEST_F(EndedWindow, HasPaidItsBattle) {
               {"killed", [] { raise(SIGTERM); }},
               {"ended by Ctrl+C", [] { raise(SIGINT); }},
               {"its terminal is closed", [] { raise(SIGHUP); }},
+              {"its window is destroyed", [&] { display->DestroyWindow(); }},
               {"its display goes first", [&] { display->End(); }},
               {"logged out", [&] { raise(SIGTERM), display->End(), raise(SIGHUP); }}};
   for (int i = 0; i < Setting("ENDS", int(std::size(ends))); i++) {

@@ -241,6 +241,7 @@ bool Program::Frame() {
 
 void Program::PlayOn() {
   FollowDisplay();
+  ui::isOutgrown = ui::SizeFor(context_->Size()) != ui::ScreenSize();
   workers::patience = kPatience;
   const double now = Now(), passed = now - std::exchange(begun_, now);
   if (activity() != Activity::Waiting) touched_ = now;  // a result comes in smoothly, too

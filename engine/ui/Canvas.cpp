@@ -146,8 +146,10 @@ namespace ui {
 
 vec2 ScreenSize() { return screen; }
 bool IsTall() { return screen.y >= 2 * screen.x; }
+vec2 SizeFor(vec2 pixels) { return pixels.y >= 2 * pixels.x ? vec2(720, 1560) : kAuthored; }
 void SetScreenSize(vec2 pixels) {
-  const vec2 size = pixels.y >= 2 * pixels.x ? vec2(720, 1560) : kAuthored;
+  isOutgrown = false;
+  const vec2 size = SizeFor(pixels);
   if (std::exchange(screen, size) == size) return;
   for (Canvas* canvas : World::All<Canvas>(true)) canvas->Created();
 }

@@ -28,9 +28,12 @@ class Mask : public Component {  // its children show only within its rectangle
 };
 
 namespace ui {
-vec2 ScreenSize();                      // 720 x 1280, or 720 x 1560 on tall windows
-void SetScreenSize(vec2 pixels);        // of the window; canvases follow
-bool IsTall();                          // height >= 2 x width
+vec2 ScreenSize();                // 720 x 1280, or 720 x 1560 on tall windows
+vec2 SizeFor(vec2 pixels);        // ... of a window
+void SetScreenSize(vec2 pixels);  // of the window; canvases follow
+bool IsTall();                    // height >= 2 x width
+// The window has become tall, or is so no more, and the scene has not: rules lay one out once.
+inline bool isOutgrown = false;
 vec2 ScreenPoint(SceneObject& object);  // canvas units; 3D objects through the main camera
 // Draws all canvases from `first` to `last` into what is bound now.
 void Draw(glm::ivec2 pixels, int first = -1000, int last = 1000);

@@ -1,5 +1,6 @@
 #include "game/menus/NewDay.h"
 
+#include "engine/ui/Canvas.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/start/LoadingScene.h"
@@ -36,14 +37,14 @@ bool NewDay::IsMenuFree() {
 }
 
 void NewDay::Update() {
-  const bool isDue = Player().IsNewDay() && IsMenuFree();
+  const bool isNewDay = Player().IsNewDay(), isDue = (isNewDay || ui::isOutgrown) && IsMenuFree();
   freeFor_ = isDue ? freeFor_ + Time::delta : 0;
-  if (freeFor_ >= kRests) OpenMenuAnew();
+  if (freeFor_ >= kRests) OpenMenuAnew(isNewDay);
 }
 
-// As at a start: without the tile and the battle that he chose last.
-void NewDay::OpenMenuAnew() {
+// At a start it is without the tile and the battle that he chose last.
+void NewDay::OpenMenuAnew(bool asAtAStart) {
   UIDatamManager& menu = *UIDatamManager::_instance;
-  menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
+  if (asAtAStart) menu.Now_Select_Map = menu.Last_Select_Map = std::make_shared<SelectMapData>();
   MapControl::_instance->Depart("MainUIScene");
 }

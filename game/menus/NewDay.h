@@ -1,5 +1,6 @@
 // A game that stays open gets its new day as a start does: when the menu opens, or while it lies
 // open and nothing is going on there. Then the menu opens anew, so that no page shows yesterday's.
+// It does so too for a window that was made tall, or is tall no more.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -13,6 +14,6 @@ class NewDay : public Component {
 
  private:
   static bool IsMenuFree();
-  static void OpenMenuAnew();
+  static void OpenMenuAnew(bool asAtAStart);
   float freeFor_ = 0;  // seconds
 };

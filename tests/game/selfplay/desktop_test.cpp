@@ -7,8 +7,10 @@
 #include "engine/platform/DesktopWindow.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Program.h"
+#include "engine/ui/Canvas.h"
 #include "game/menus/Activity.h"
 #include "tests/support/Battle.h"
+#include "tests/support/Menu.h"
 #include "tests/support/XServer.h"
 
 namespace {
@@ -117,6 +119,23 @@ TEST_F(DesktopTest, TheSecondStartShowsTheFirst) {
     EXPECT_TRUE(SDL_GetKeyboardFocus());
   });
   unsetenv("XDG_DATA_HOME");
+}
+
+TEST_F(DesktopTest, AWindowThatIsMadeTallInTheMenuGetsATallMenu) {
+  Newcomer::Graduate();
+  InWindow([&](Program& program) {
+    EnterMenu();
+    Play(program, 2);
+    for (const int width : {500, 720}) {
+      SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), width, 1100);
+      const bool isTall = width == 500;
+      Play(program, 20, [&] {
+        return ui::IsTall() == isTall && ActivityOfGame() == Program::Activity::Waiting;
+      });
+      EXPECT_EQ(ui::IsTall(), isTall);
+      EXPECT_EQ(World::SceneName(), "MainUIScene");
+    }
+  });
 }
 
 // As F11 leaves it when the monitor that it filled was unplugged.

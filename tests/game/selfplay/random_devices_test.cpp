@@ -91,12 +91,20 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
     }
     latest = left[device] = Remembered();
     SwitchOff();
-    if (OneIn(4)) LoseFileAndCopy();
+    if (OneIn(4)) LoseFileAndCopy(kDaily);
   }
-  // Of what comes again with another day; the game still goes to the cloud by itself.
-  static void LoseFileAndCopy() {
-    const std::string name = Chance::Pick(std::vector<std::string>{
-        "ShopDataManage.json", "TaskDataManage.json", "ItemLibraryManage.json"});
+  // What comes again with another day: the game still goes to the cloud by itself.
+  const std::vector<std::string> kDaily = {"ShopDataManage.json", "TaskDataManage.json",
+                                           "ItemLibraryManage.json"};
+  // What he has earned or paid for: the cloud has it, too. Without the counts in
+  // OnlineDataManage.json he would have to choose between two games.
+  const std::vector<std::string> kOfWorth = {
+      "AchievementManager.json",    "AdGiftDataManager.json",      "CavernStageDataManage.json",
+      "ChestDataManage.json",       "DefenseStageDataManage.json", "PlayerConfig.json",
+      "PlayerDataManage.json",      "RolesDataManage.json",        "ScoreManager.json",
+      "SurviveStageDataManage.json"};
+  static void LoseFileAndCopy(const std::vector<std::string>& files) {
+    const std::string name = Chance::Pick(files);
     for (const auto& path : {PrivateFolder() / name, CopyOfSaved(name)}) WriteFile(path, "damaged");
     EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");
   }
@@ -143,7 +151,9 @@ TEST_P(RandomDevices, GoOnWithTheLatestGameAtEveryStart) {
   for (int visit = 0; visit < kVisits; visit++) {
     Visit(OneIn(2) ? "phone" : "tablet");
     ASSERT_EQ(Remembered(), latest) << "visit " << visit << ", " << device;
+    ASSERT_EQ(Player().IsVIP(), !withVip.empty());
     Play();
+    if (!latest.empty() && OneIn(4)) LoseFileAndCopy(kOfWorth);
   }
 }
 

@@ -122,6 +122,7 @@ struct LivedOn : BoardTest, testing::WithParamInterface<int> {
       SceneObject* button = drive::At("Tab" + std::to_string(tab));
       EXPECT_TRUE(drive::Tap(button)) << ui::WhyNotTappable(*button);
       drive::Seconds(3);
+      CloseCards();  // headquarters offer VIP once a day
       See(fmt::format("tab {}", tab), look);
     }
     for (const trial::Battle& battle : kModes) {

@@ -172,6 +172,7 @@ int heldKeys[4];  // up, down, left, right: how many keys
 vec2 stick{0};
 std::map<Key, int> pressedIn;  // the frame in which each key last went down
 int letGoBefore = -1;          // this frame
+int usedBefore = -1;           // this frame: whatever the player holds or touches
 int tookBefore = -1;           // this frame
 float tookSeconds = 0;
 
@@ -276,6 +277,7 @@ void Press(vec2 position, int number) {
 
 void MoveTo(vec2 position, int number) {
   Finger& finger = fingers.at(size_t(number));
+  usedBefore = Time::frame + 1;
   finger.pointer.delta = position - finger.pointer.position;
   finger.pointer.position = position;
   SceneObject* below = Follow(finger);
@@ -294,6 +296,7 @@ void Release(int number) {
   Finger& finger = fingers.at(size_t(number));
   if (!finger.down) return;
   finger.down = false;
+  usedBefore = Time::frame + 1;
   const Pointer pointer = finger.pointer;
   const Ref<SceneObject> handler = finger.handler;
   if (!finger.dragging) NoteTap(pointer.position);
@@ -326,6 +329,11 @@ void LetGo() {
 
 vec2 PointerPosition(int finger) { return fingers.at(size_t(finger)).pointer.position; }
 
+bool IsInUse() {
+  return usedBefore == Time::frame || KeyPush() != vec2(0) ||
+         std::ranges::any_of(fingers, &Finger::down);
+}
+
 float TouchSeconds() {
   return tookBefore == Time::frame && tookSeconds > 0 ? tookSeconds : Time::unscaledDelta;
 }
@@ -333,6 +341,7 @@ float TouchSeconds() {
 void Take(const std::vector<InputEvent>& events, vec2 pixels, float seconds) {
   tookBefore = Time::frame + 1;
   tookSeconds = seconds;
+  if (!events.empty()) usedBefore = Time::frame + 1;
   for (const InputEvent& event : events) {
     const vec2 position = vec2(event.x, pixels.y - event.y) * ScreenSize() / pixels;
     const int finger = std::clamp(event.finger, 0, int(fingers.size()) - 1);

@@ -50,6 +50,8 @@ void MoveTo(vec2 position, int finger = 0);
 void Release(int finger = 0);
 void LetGo();  // of every finger, key and stick; nothing is clicked
 vec2 PointerPosition(int finger = 0);
+// A finger, key, wheel or stick is held or moves, or did so since the last frame.
+bool IsInUse();
 
 // All objects at a point that take touches, topmost first.
 std::vector<SceneObject*> HitsAt(vec2 position);

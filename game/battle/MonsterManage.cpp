@@ -121,6 +121,12 @@ SceneObject* MonsterManage::Send(const SceneObject* source, std::optional<vec3> 
   return enemy;
 }
 
+SceneObject* MonsterManage::Summon(const SceneObject* source, std::optional<vec3> place, int id) {
+  SceneObject* enemy = Send(source, place, id);
+  UpdateNumberText();
+  return enemy;
+}
+
 SceneObject* MonsterManage::SendAny(const Templates& kinds, std::optional<vec3> place) {
   if (kinds.empty()) return nullptr;
   const auto weightOf = [this](const SceneObject* kind) {
@@ -172,10 +178,9 @@ SceneObject* MonsterManage::CreateMonsterByID(int id) {
   const auto& row = ReadMonsterTable::_Instance->GetDataByID(id);
   if (row.Type == MonsterType::Elite) return nullptr;
   const bool isBoss = row.Type == MonsterType::Boss;
-  SceneObject* enemy = Send(LoadTemplate(row.Template()), FarPlace(), row.ID);
+  SceneObject* enemy = Summon(LoadTemplate(row.Template()), FarPlace(), row.ID);
   if (enemy && isBoss)
     if (auto boss = enemy->Get<MonsterBase>()) boss->_is_vanish = true;
-  UpdateNumberText();
   return enemy;
 }
 
@@ -195,9 +200,7 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
     if (kind && ReadMonsterTable::_Instance->GetDataByID(IdOf(kind)).Key != kNeverSummoned)
       kinds.push_back(kind);
   if (places.empty() || kinds.empty()) return nullptr;
-  SceneObject* enemy = Send(Chance::Pick(kinds), Chance::Pick(places));
-  UpdateNumberText();
-  return enemy;
+  return Summon(Chance::Pick(kinds), Chance::Pick(places));
 }
 
 void MonsterManage::CreateDownPlayer() {

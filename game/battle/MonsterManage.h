@@ -48,6 +48,8 @@ class MonsterManage : public Component {
   SceneObject* Make(const SceneObject* source, std::optional<vec3> place, int id = 0);
   static void Wake(SceneObject* enemy);
   SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);  // both
+  // Beside those who come by themselves: the HUD counts him at once.
+  SceneObject* Summon(const SceneObject* source, std::optional<vec3> place, int id = 0);
 
   void UpdateCreatePoint();  // which points are near the leader, which are far
   void CreateDownPlayer();   // a hero who waits to be picked up

@@ -1,11 +1,15 @@
 #include "game/menus/NewDay.h"
 
+#include "engine/platform/WallClock.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/start/LoadingScene.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
+#include "game/rewards/GeneralRewardPopUp.h"
 #include "game/services/ADLoading.h"
 #include "game/services/NetworkCheck.h"
 #include "game/stagemap/MapControl.h"
@@ -13,14 +17,18 @@
 REGISTER(NewDay, Component)
 
 namespace {
-constexpr float kRests = 1;  // one card may follow the other
-}
+// Seconds
+constexpr float kRests = 5;        // one card, and one tap, may follow the other
+constexpr float kWindowRests = 1;  // its edge may still be dragged
+constexpr int kAskAgain = 600;     // where the service has not answered
+}  // namespace
 
 // Before anything else in the menu looks at the day.
 void NewDay::Created() {
   _instance = this;
   hasBegun = Player().IsNewDay();
   if (!hasBegun) return;
+  PayForTasks();
   Player().BeginDay();
   Player().CancelCalls(&PlayerDataManage::UpdatePlayer);
   Player().UpdatePlayer();  // at once
@@ -31,15 +39,33 @@ void NewDay::Created() {
   if (NetworkCheck::_instance) NetworkCheck::_instance->LookAgain();
 }
 
+// The game lay open: what time alone does is no change of his.
+void NewDay::PayForTasks() {
+  const OnlineDataManage::NoChange time;
+  const std::vector<Reward> paid = TaskDataManage::_instance->PayFinished();
+  if (paid.empty() || !_instance) return;
+  _instance->CallLater(
+      [paid] {
+        MapControl::_instance->WhenAtRest(
+            _instance.get(), [paid] { GeneralRewardPopUp::_instance->ShowPayOfTasks(paid); });
+      },
+      0);
+}
+
 bool NewDay::IsMenuFree() {
   return MapControl::_instance->IsQuiet() && !ADLoading::_instance->gray_mask->IsOn() &&
          !UIDatamManager::_instance->IsLoading();
 }
 
 void NewDay::Update() {
-  const bool isNewDay = Player().IsNewDay(), isDue = (isNewDay || ui::isOutgrown) && IsMenuFree();
+  const bool isFree = IsMenuFree(), isNewDay = Player().IsNewDay();
+  if (isFree && UtcSeconds() > Player().offersLast) {
+    Player().offersLast = UtcSeconds() + kAskAgain;
+    LoadingScene::AskForOffers();
+  }
+  const bool isDue = (isNewDay || ui::isOutgrown) && isFree && !ui::IsInUse();
   freeFor_ = isDue ? freeFor_ + Time::delta : 0;
-  if (freeFor_ >= kRests) OpenMenuAnew(isNewDay);
+  if (freeFor_ >= (isNewDay ? kRests : kWindowRests)) OpenMenuAnew(isNewDay);
 }
 
 // At a start it is without the tile and the battle that he chose last.

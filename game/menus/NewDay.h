@@ -1,6 +1,7 @@
 // A game that stays open gets its new day as a start does: when the menu opens, or while it lies
-// open and nothing is going on there. Then the menu opens anew, so that no page shows yesterday's.
+// open and nobody touches anything. Then the menu opens anew, so that no page shows yesterday's.
 // It does so too for a window that was made tall, or is tall no more.
+// Before the day takes his finished tasks away they are paid: at a start he had the time to do it.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -11,6 +12,7 @@ class NewDay : public Component {
 
   void Created() override;
   void Update() override;
+  static void PayForTasks();  // others will come in their place
 
  private:
   static bool IsMenuFree();

@@ -84,11 +84,10 @@ EliteMonsterSub* SpawnSkill::Summon(vec3 place) {
     Error(Where(), "has nobody to call");
     return nullptr;
   }
-  SceneObject* made = MonsterManage::_instance->Send(source, place, _create_monster_id);
+  SceneObject* made = MonsterManage::_instance->Summon(source, place, _create_monster_id);
   made->SetRotation(m_EliteMonsterBase->object->Rotation());
   EliteMonsterSub* summon = made->Get<EliteMonsterSub>();
   summon->_is_vanish = true;
-  MonsterManage::_instance->UpdateNumberText();
   return summon;
 }
 

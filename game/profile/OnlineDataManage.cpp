@@ -232,7 +232,7 @@ void OnlineSaveData::GrowOutOf(const OnlineSaveData& other) {
 // One for all until the next copy in the cloud. A game begun anew, or one that has lost a save, is
 // counted under a name of its own: it did not grow out of what the device had last.
 void OnlineDataManage::CountChange() {
-  if (!_instance) return;
+  if (!_instance || !isCounting_) return;
   if (std::exchange(_instance->_is_counted, true)) return;
   OnlineSaveData& game = _instance->_save_data;
   game._changes[fmt::format("{}{}/{}", InstallationId(), WhenSavesWereLost(), game._games)]++;

@@ -51,6 +51,11 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   // What the player has is changing: he earns, pays, wins. Not what time alone does, so a game that
   // only lay open still makes way for one that was played.
   static void CountChange();
+  struct NoChange {  // while there is one, whatever happens comes with time alone
+    NoChange() { isCounting_ = false; }
+    ~NoChange() { isCounting_ = true; }
+    NoChange(const NoChange&) = delete;
+  };
   static void CountPurchase(int score);  // as ScoreManager measures it
 
   std::string SaveOnlineData();  // the bundle
@@ -102,5 +107,6 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
   Map<std::string, int64_t> _in_cloud;        // the changes of the copy there, as it was seen last
   std::optional<PlayerSaveData> _other_game;  // in the cloud; neither grew out of the other
+  static inline bool isCounting_ = true;
   bool _is_counted = true;  // a change since the last copy was made or came; not before the start
 };

@@ -156,6 +156,7 @@ class PlayerDataManage : public ProfileManager {
   void SetanoncementRps(AnoncementRps reply) { anoncementRps = std::move(reply); }
   void SetactivitiesRes(const KestromActivitiesRes& reply);
   void RefreshActivitiesID();
+  int64_t offersLast = INT64_MAX;  // Unix seconds: then the service may have others
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
   void OpenPlaneDelay(LimitGiftPackType kind);
   void OpenPlaneDelay();

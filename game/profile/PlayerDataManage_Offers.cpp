@@ -133,6 +133,9 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
       activitiesRes_HeroDiscount.listKestromActivity.Add(offer);
     }
   }
+  offersLast = INT64_MAX;
+  for (const KestromActivity& offer : activitiesRes.listKestromActivity)
+    if (offer.endtime >= UtcSeconds()) offersLast = std::min(offersLast, offer.endtime);
   RefreshActivitiesID();
 }
 

@@ -9,7 +9,6 @@
 #include "game/battle/StageDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskLibraryManage.h"
-#include "game/rewards/Reward.h"
 
 REGISTER(TaskDataManage, Component)
 
@@ -86,6 +85,24 @@ void TaskDataManage::ReceiveTask(int task_id) {
     task.ReceiveTask();
     SaveData(false);
   }
+}
+
+std::vector<Reward> TaskDataManage::PayFinished() {
+  std::vector<Reward> paid;
+  for (const TaskSaveData& task : std::vector(_save_data.Items())) {
+    if (!task._is_complete || task._is_receive) continue;
+    for (const auto& row : ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list) {
+      const Reward reward = FromTask(row);
+      const auto known = std::ranges::find_if(
+          paid, [&](const Reward& one) { return one.kind == reward.kind && one.id == reward.id; });
+      if (known == paid.end())
+        paid.push_back(reward);
+      else
+        known->amount += reward.amount;
+    }
+    ReceiveTask(task._task_id);
+  }
+  return paid;
 }
 
 void TaskDataManage::UpdateByDay() {

@@ -1,7 +1,10 @@
 // The five tasks of the day. Whoever does something that a task can ask for reports it here.
 #pragma once
+#include <vector>
+
 #include "game/foundation/saves/SavingManager.h"
 #include "game/foundation/tables/ReadTaskData.h"
+#include "game/rewards/Reward.h"
 
 struct TaskSaveData {
   int _task_id = 0;
@@ -24,8 +27,9 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
   void Started() override;
   void CompleteTask(DataStruct::TaskType type, int number, int target_id, bool is_save);
   void ReceiveTask(int task_id);
-  void UpdateByDay();     // five new ones
-  void AskForNoVideos();  // there are none for him any more
+  std::vector<Reward> PayFinished();  // whatever he has not taken; what it was, by kind
+  void UpdateByDay();                 // five new ones
+  void AskForNoVideos();              // there are none for him any more
   void AddTask(int task_id);
   std::string GetRemainingTime() const;  // to midnight
 

@@ -9,6 +9,7 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/profile/OnlineDataManage.h"
 #include "game/rewards/RewardCell.h"
 
 REGISTER(GeneralRewardPopUp, UIBase)
@@ -17,6 +18,7 @@ namespace {
 constexpr float kFlightsLeave = 0.5f;  // seconds
 constexpr size_t kAnimated = 21;       // more are not in view
 constexpr float kSeasonListY = -94, kSeasonListHeight = 240;
+constexpr const char *kTower = "ui/tower", *kWhoAsks = "UI/NpcIcon/任务npc头像1";
 constexpr const char* kNextSeason = " 2020.9.25—2020.12.25)";
 }  // namespace
 
@@ -31,6 +33,14 @@ void GeneralRewardPopUp::OpenPlane(const std::string& title, std::vector<Reward>
   if (isSeasonRewards) SeasonRewards(true);
   OpenLayer();
   SetData();
+}
+
+// Taking it is a deed of his, the payment was none.
+void GeneralRewardPopUp::ShowPayOfTasks(std::vector<Reward> paid) {
+  if (is_open) return;
+  OpenPlane("@FinishedTasks", std::move(paid), OnlineDataManage::CountChange);
+  isPaid_ = true;
+  picture->Get<Image>()->SetSprite(kWhoAsks);
 }
 
 void GeneralRewardPopUp::SetData() {
@@ -59,7 +69,7 @@ void GeneralRewardPopUp::ClosePlane() {
   if (!std::exchange(is_open, false)) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   for (const auto& [reward, cell] : reward_list) {
-    Grant(reward);
+    if (!isPaid_) Grant(reward);
     FlyHome(reward, cell->Get<RewardCell>()->picture->object);
   }
   if (close_back) close_back();
@@ -73,6 +83,8 @@ void GeneralRewardPopUp::WaitClose() {
 
 void GeneralRewardPopUp::Clear() {
   SeasonRewards(false);
+  isPaid_ = false;
+  picture->Get<Image>()->SetSprite(kTower);
   StopRoutine(&GeneralRewardPopUp::RewardAnimal);
   for (const Row& row : reward_list) World::Destroy(row.cell);
   reward_list.clear();

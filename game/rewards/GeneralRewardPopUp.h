@@ -1,5 +1,6 @@
 // Several rewards under a title. They are paid when the player takes them, by OK or by a tap beside
-// the card, and then fly to where they are kept. What a season has earned comes with its best wave.
+// the card, and then fly to where they are kept. What a season has earned comes with its best wave;
+// what tasks have earned is paid before, and only shown.
 #pragma once
 #include <functional>
 #include <vector>
@@ -29,6 +30,7 @@ class GeneralRewardPopUp : public UIBase {
   // taken: called when the rewards are paid. While another one shows, nothing happens.
   void OpenPlane(const std::string& title, std::vector<Reward> rewards, std::function<void()> taken,
                  bool isSeasonRewards = false);
+  void ShowPayOfTasks(std::vector<Reward> paid);
   void ClosePlane();
 
  private:
@@ -44,6 +46,7 @@ class GeneralRewardPopUp : public UIBase {
   };
   std::vector<Row> reward_list;
   std::function<void()> close_back;
+  bool isPaid_ = false;
   bool seasonShown_ = false;
   vec2 listPlace_{0}, listSize_{0};  // without the season's words
 };

@@ -26,6 +26,7 @@
 #include "game/progression/InformationControler.h"
 #include "game/rewards/ChestControler.h"
 #include "game/rewards/ChestDataManage.h"
+#include "game/rewards/ExpParticControler.h"
 #include "game/rewards/GetChestBox.h"
 #include "game/rewards/GetGoldDimondsControler.h"
 #include "game/services/KestromRecords.h"
@@ -336,6 +337,7 @@ void FlyHome(const Reward& reward, SceneObject* from) {
       return SuperIconMoveAnim::_instance->GiftPackImagePoint(
           from, NoAdDayGift::_instence->mainButton, picture());
     case Experience:  // the level's bar counts up by itself
+      return ExpParticControler::_instence->ShowExpPartic(from);
     case None:
       return;
   }

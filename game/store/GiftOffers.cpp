@@ -11,12 +11,12 @@
 
 namespace {
 constexpr GiftOffer kOffers[] = {
-    {10001, "1", 1.99f, 12, "", "", 100},
-    {10002, "2", 4.99f, 30, "", "", 300},
-    {10003, "3", 9.99f, 68, "", "", 700},
-    {10004, "4", 24.99f, 163, "", "", 2000},
-    {10005, "5", 49.99f, 328, "", "", 4500},
-    {10006, "6", 99.99f, 648, "", "", 10000},
+    {10001, "1", 1.99f, 12, "", 0, 100},
+    {10002, "2", 4.99f, 30, "", 0, 300},
+    {10003, "3", 9.99f, 68, "", 0, 700},
+    {10004, "4", 24.99f, 163, "", 0, 2000},
+    {10005, "5", 49.99f, 328, "", 0, 4500},
+    {10006, "6", 99.99f, 648, "", 0, 10000},
     {0, "7", 1.99f, 12},
     {0, "8", 9.99f, 68},
     {1, "9", 0.99f, 6, "GiftName1"},
@@ -24,14 +24,14 @@ constexpr GiftOffer kOffers[] = {
     {3, "11", 4.99f, 30, "GiftName3"},
     {4, "12", 9.99f, 68, "GiftName4"},
     {5, "13", 9.99f, 68, "GiftName4"},
-    {1001, "14", 0.99f, 6, "GiftName5", "95%off"},
-    {2001, "15", 4.99f, 30, "GiftName7", "75%off"},
-    {3001, "16", 14.99f, 98, "GiftName9", "60%off"},
-    {1002, "17", 1.99f, 12, "GiftName6", "90%off"},
-    {2002, "18", 7.99f, 50, "GiftName8", "80%off"},
-    {3002, "19", 19.99f, 128, "GiftName10", "70%off"},
+    {1001, "14", 0.99f, 6, "GiftName5", 95},
+    {2001, "15", 4.99f, 30, "GiftName7", 75},
+    {3001, "16", 14.99f, 98, "GiftName9", 60},
+    {1002, "17", 1.99f, 12, "GiftName6", 90},
+    {2002, "18", 7.99f, 50, "GiftName8", 80},
+    {3002, "19", 19.99f, 128, "GiftName10", 70},
     {0, "20", 9.99f, 68},
-    {4001, "21", 39.99f, 258, "GiftName11", "50%off"},
+    {4001, "21", 39.99f, 258, "GiftName11", 50},
     {kNoAdsGift, "22", 9.99f, 68},
     {5001, "23"},
     {6001, "24"},
@@ -70,6 +70,11 @@ float PriceOf(const std::string& product, const std::string& activity) {
 
 std::string Money(float price) {
   return SdkHolder::IsChiese() ? fmt::format("{}元", price) : fmt::format("${}", price);
+}
+
+std::string OffText(int percent) {
+  return SdkHolder::IsChiese() ? fmt::format("{}折", (100 - percent) / 10.)
+                               : fmt::format("{}% OFF", percent);
 }
 
 std::string PriceText(const std::string& product) { return Money(PriceOf(product)); }

@@ -14,9 +14,9 @@ struct GiftOffer {
   const char* product;
   float dollars = 0;
   int yuan = 0;
-  const char* name = "";      // text key
-  const char* discount = "";  // label of gifts that are dug up
-  int gems = 0;               // of a pack of gems
+  const char* name = "";  // text key
+  int off = 0;            // percent of what it was, told of gifts that are dug up
+  int gems = 0;           // of a pack of gems
 };
 
 const GiftOffer* FindGiftOffer(int id);  // or none
@@ -30,5 +30,6 @@ std::optional<LimitedGiftPackData> FindLimitedOffer(const std::string& activity)
 
 // In the money of this edition. A limited offer has a price of its own.
 float PriceOf(const std::string& product, const std::string& activity = "");
-std::string Money(float price);  // "$0.99", or "6元" in the Chinese edition
+std::string Money(float price);    // "$0.99", or "6元" in the Chinese edition
+std::string OffText(int percent);  // "75% OFF", or "2.5折" there
 std::string PriceText(const std::string& product);

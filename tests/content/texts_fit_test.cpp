@@ -277,6 +277,12 @@ class TextsFit : public ScreensTest {
       GeneralRewardPopUp::_instance->ClosePlane();
       drive::Seconds(1);
     }
+    GeneralRewardPopUp::_instance->ShowPayOfTasks({{RewardKind::Experience, 0, 280},
+                                                   {RewardKind::Gold, 0, 12500},
+                                                   {RewardKind::Chest, 1002}});
+    Look("tasks", 1);
+    GeneralRewardPopUp::_instance->ClosePlane();
+    drive::Seconds(1);
   }
 
   void SeeEpic() {

@@ -186,7 +186,7 @@ void No10Skill_3::OnSkill3Start() {
   const vec3 spot = SpotAround(object->Position(), object->Position(), 0);
   ShowEffect(ShadowDisappear, spot, kPuffStays);
   SceneObject* made =
-      MonsterManage::_instance->Send(Shadow_Obj, spot, bossMonster->baseAttribute.ID);
+      MonsterManage::_instance->Summon(Shadow_Obj, spot, bossMonster->baseAttribute.ID);
   ShadowMonster& shadow = *made->Get<ShadowMonster>();
   shadow.no10_3 = this;
   shadow.MainBodymonster = bossMonster;

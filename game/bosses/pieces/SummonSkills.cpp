@@ -36,9 +36,8 @@ Minion* Call(const BossSkillBase& skill, const SceneObject* source, vec3 place, 
     Error(skill.Where(), "has nobody to call");
     return nullptr;
   }
-  Minion* minion = MonsterManage::_instance->Send(source, place, id)->template Get<Minion>();
+  Minion* minion = MonsterManage::_instance->Summon(source, place, id)->template Get<Minion>();
   minion->_is_vanish = true;
-  MonsterManage::_instance->UpdateNumberText();
   return minion;
 }
 

@@ -179,9 +179,13 @@ void LoadingScene::PlayOn() {
 void LoadingScene::GetHttpReuest() {
   SdkBase::GetAnoncementRps(SdkHolder::GetVersionCode(), SdkHolder::GetCountryCode(),
                             TakeAnnouncements);
-  SdkBase::GetActivityRps(SdkHolder::GetCountryCode(), TakeActivities);
+  AskForOffers();
   SdkHelper::whenConfigured = CopyHolidayFlag;  // asking for the flags only sends for them
   CopyHolidayFlag();
+}
+
+void LoadingScene::AskForOffers() {
+  SdkBase::GetActivityRps(SdkHolder::GetCountryCode(), TakeActivities);
 }
 
 void LoadingScene::UseProfile() {

@@ -29,6 +29,7 @@ class LoadingScene : public Component {
   void CheckGamerVersion();
   void TakeVersionReply(int code, const std::string& update);
   static void GetHttpReuest();  // for news and offers
+  static void AskForOffers();
   void RequestData();
   void PrepareMusic();
   void BackRequestResult(const std::string& text);  // a profile from the cloud

@@ -25,7 +25,7 @@ void GiftView::Show(const GiftOffer& offer, UtcTime until) {
   const int tier = offer.id / 1000;
   const std::string wrapping = "UI/公用/礼包_" + std::to_string(tier);
   title->SetText(GetText("UI", offer.name));
-  discount->SetText(offer.discount);
+  discount->SetText(OffText(offer.off));
   price->SetText(GetText("UI", "BUG") + "   " + PriceText(offer.product));
   window->SetSprite(std::string("ui/window/") + kWindows[tier]);
   CountDown(*timeLeft, until);

@@ -20,7 +20,7 @@ constexpr int kSniperPack = 2, kNinjaPack = 3001;
 GiftOffer OfferOf(int hero) {
   GiftOffer offer = *FindGiftOffer(hero == LoopRoolGiftManager::kSniper ? kSniperPack : kNinjaPack);
   offer.name = "HeroComeBackGift";
-  offer.discount = "60%off";
+  offer.off = 60;
   return offer;
 }
 

@@ -14,6 +14,7 @@
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/NewDay.h"
 #include "game/menus/epic/MedalShop.h"
 #include "game/menus/popups/Notices.h"
 #include "game/menus/popups/SetUp.h"
@@ -52,6 +53,7 @@ void BeginNewDay() {
   DefenseStageDataManage::_instance->SaveData(false);
   RenewSurvival();
   ShopDataManage::_instance->UpdateByDay();
+  NewDay::PayForTasks();
   TaskDataManage::_instance->UpdateByDay();
 }
 

@@ -62,8 +62,8 @@ std::string Green(const std::string& text) { return ToolControler::TextColor("43
 
 std::string BadgeOf(const LimitedGiftPackData& offer) {
   const float part = offer._now_price / offer._init_price;
-  return SdkHolder::IsChiese() ? fmt::format("{}折", std::lrint(part * 10))
-                               : fmt::format("{}% OFF", std::lrint((1 - part) * 100));
+  return OffText(static_cast<int>(SdkHolder::IsChiese() ? 100 - 10 * std::lrint(part * 10)
+                                                        : std::lrint((1 - part) * 100)));
 }
 }  // namespace
 

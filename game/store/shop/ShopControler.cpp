@@ -221,7 +221,7 @@ void ShopControler::SetDailyData() {
     dailyUnitList[i]->SetData(rewards[i], i);
   ADButton->Show(!SdkHolder::IsChannel() && gifts.GetReceiveBySurplus() > 0ms &&
                  gifts._save_data._receive_number < rewards.Count());
-  const auto minutes = std::chrono::floor<std::chrono::minutes>(gifts.GetDayBySurplus()).count();
+  const auto minutes = std::chrono::ceil<std::chrono::minutes>(gifts.GetDayBySurplus()).count();
   dailyDes->SetText(
       ::GetText("UI", "DailyGiftsDes") +
       ToolControler::TextColor("E1D77C", fmt::format(" {}h {}min", minutes / 60, minutes % 60)));

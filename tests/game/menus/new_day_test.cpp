@@ -1,14 +1,18 @@
 // A game that stays open has every morning what a start would bring.
+#include "engine/platform/Controls.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
+#include "game/foundation/tables/ReadUserData.h"
 #include "game/menus/popups/SetUp.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/services/LocalPeer.h"
 #include "game/store/ScoreManager.h"
 #include "game/store/ShopDataManage.h"
+#include "game/store/offers/LimitedOffers.h"
 #include "tests/support/Board.h"
 
 using namespace std::chrono_literals;
@@ -144,6 +148,106 @@ TEST_F(NewDays, WhatIsOpenAtMidnightIsFinishedFirst) {
     EXPECT_TRUE(Player().IsNewDay()) << opens;
     Touch({closes});
     WaitForNewDay();
+  }
+}
+
+TEST_F(NewDays, WaitUntilNobodyTouchesAnything) {
+  const auto take = [](const InputEvent& event) { ui::Take({event}, ui::ScreenSize()); };
+  const std::pair<const char*, std::function<void()>> uses[] = {
+      {"taps",
+       [] {
+         drive::Drag({360, 100}, {360, 100}, 2);
+       }},
+      {"rests a finger",
+       [] {
+         ui::Press({360, 100});
+       }},
+      {"has the mouse in his hand", [&] { take({.kind = InputEvent::PointerMove, .x = 9}); }},
+      {"turns the wheel", [&] { take({.kind = InputEvent::Wheel, .y = 1}); }},
+      {"presses keys", [&] { take({.kind = InputEvent::KeyDown, .key = Key::Tab}); }},
+      {"holds the stick", [&] { take({.kind = InputEvent::Stick, .x = 1}); }}};
+  for (const auto& [name, use] : uses) {
+    SCOPED_TRACE(name);
+    MoveClock(24h);
+    for (int i = 0; i < 5; i++) {
+      use();
+      drive::Seconds(3);
+      EXPECT_TRUE(Player().IsNewDay());
+    }
+    ui::LetGo();
+    WaitForNewDay();
+  }
+}
+
+// Not by a start: whoever ends the game had the time to take it.
+TEST_F(NewDays, FinishedTasksArePaidOnceBeforeOthersComeInTheirPlace) {
+  struct Saved {  // as the next start would find it
+    int64_t gold = 0;
+    bool isAnyToTake = false;
+    Saved() {
+      PlayerSaveData player;
+      List<TaskSaveData> tasks;
+      EXPECT_TRUE(FromJson(Player().GetData(), player));
+      EXPECT_TRUE(FromJson(TaskDataManage::_instance->GetData(), tasks));
+      gold = player._gold;
+      for (const TaskSaveData& task : tasks) isAnyToTake |= task._is_complete && !task._is_receive;
+    }
+  };
+  for (const Night night : {Looks, Fights, Buys}) {
+    SCOPED_TRACE(int(night));
+    BeginAnew();
+    LoadingScene::GetHttpReuest();
+    drive::Seconds(1);
+    PlayerSaveData& player = Player()._save_data;
+    player._user_exp = ReadUserData::_instance->GetDataByLevel(player._user_level).Exp - 1;
+    TaskDataManage& tasks = *TaskDataManage::_instance;
+    int64_t pay = 0;
+    for (const TaskSaveData& task : std::vector(tasks._save_data.Items())) {
+      tasks.CompleteTask(task._type, task._target_number, task._target_id, true);
+      for (const auto& reward : ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list)
+        if (FromTask(reward).kind == RewardKind::Gold) pay += reward._number;
+    }
+    ASSERT_GT(pay, 0);
+    const int64_t had = Saved().gold;
+    SpendTheNight(night, [night] { MoveClock(night == Fights ? 48h : 2min); });
+    for (int frame = 0; frame < 600 && night != Fights; frame++) {  // a fight pays, too
+      const Saved now;
+      ASSERT_EQ(now.gold - had, now.isAnyToTake ? 0 : pay) << "after frame " << frame;
+      drive::Frames(1);
+    }
+    const int64_t gold = Saved().gold;
+    EXPECT_GE(gold - had, pay);
+    const std::vector<std::string> cards = CloseCards();
+    EXPECT_EQ(std::ranges::count(cards, "RewardsOk"), 1);
+    if (night != Fights)  // which brings the level itself
+      EXPECT_EQ(std::ranges::count(cards, "OfferCard/Body/Close"), 1) << "of the new level";
+    EXPECT_EQ(Saved().gold, gold);
+    StartInTheMenu();
+    EXPECT_EQ(Saved().gold, gold);
+  }
+}
+
+TEST_F(NewDays, NewOffersComeWhenTheFirstEnd) {
+  for (const int zone : {-300, 480}) {  // New York, Shanghai
+    SCOPED_TRACE(zone);
+    StopClock(DateOf(2026, 3, 2, 12), zone);
+    StartGame();
+    LoadingScene::GetHttpReuest();
+    OpenMenu();
+    CloseCards();
+    const auto running = [] {
+      return std::ranges::count_if(
+          Player().activitiesRes.listKestromActivity,
+          [](const KestromActivity& offer) { return LimitedOffers::IsForSale(offer, true); });
+    };
+    const auto all = running();
+    ASSERT_GT(all, 1);
+    for (int look = 0; look < 6; look++) {
+      MoveClock(5h);
+      drive::Seconds(8);
+      CloseCards();
+      EXPECT_EQ(running(), all) << DateText(LocalNow());
+    }
   }
 }
 

@@ -12,6 +12,7 @@
 #include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/Devices.h"
 #include "tests/support/Fuse.h"
@@ -61,8 +62,14 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
          drive::Seconds(1);
          withVip.insert(device);
        }},
+      {"finishes a task", true,
+       [] {
+         TaskDataManage& tasks = *TaskDataManage::_instance;
+         const TaskSaveData task = Chance::Pick(tasks._save_data.Items());
+         tasks.CompleteTask(task._type, task._target_number, task._target_id, true);
+       }},
       {"lies open", false, [] { drive::Seconds(400); }},
-      {"lies open at midnight", false, [] { MoveClock(24h), drive::Seconds(8); }},
+      {"lies open at midnight", false, [] { MoveClock(24h), drive::Seconds(12); }},
       {"comes back tomorrow", false, [] { MoveClock(24h); }},
       {"has a wrong clock", false, [] { MoveClock(OneIn(2) ? -100h : 100h); }}};
   std::string device;

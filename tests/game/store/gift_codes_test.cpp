@@ -9,6 +9,7 @@
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/services/LocalPeer.h"
 #include "game/services/SdkHolder.h"
@@ -185,6 +186,14 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
     Touch({"NoticeOk"});  // it says so
   }
   EXPECT_EQ(ShopDataManage::_instance->_save_data._receive_number, 0);
+
+  TaskDataManage& tasks = *TaskDataManage::_instance;
+  const TaskSaveData done = tasks._save_data[0];
+  tasks.CompleteTask(done._type, done._target_number, done._target_id, true);
+  Enter("newday");
+  Touch({"NoticeOk"});
+  EXPECT_TRUE(drive::Until([] { return drive::IsShown("RewardsOk"); }, 3)) << "for the old ones";
+  Touch({"RewardsOk"});
 
   Epic().OpenCavernStage();
   for (const char* code : {"epicshop", "newday"}) {

@@ -54,6 +54,7 @@ TEST_F(Gifts, TheShovelFindsAGiftThatFliesToItsButtonAndLastsAnHour) {
   EXPECT_EQ(drive::TextAt("MiningButton/Text"), "0:30:00");
   Touch({"MiningButton"});
   EXPECT_EQ(drive::TextAt("DugGift/Body/Buy/Text"), "BUY   $0.99");
+  EXPECT_EQ(drive::TextAt("DugGift/Body/Discount"), "95% OFF");
   MoveClock(30min + 1s);
   drive::Seconds(1);
   EXPECT_FALSE(drive::IsShown("DugGift/Body"));
@@ -71,6 +72,7 @@ TEST_F(Gifts, TwoHeroesTakeTurnsUntilTheyAreBought) {
     drive::Tap("HeroButton");
     drive::Seconds(1);
     const std::string name = drive::TextAt("HeroBack/Body/Unlocks/Name");
+    EXPECT_EQ(drive::TextAt("HeroBack/Body/Discount"), "60% OFF");
     drive::Tap("HeroBack/Body/Close");
     drive::Seconds(1);
     return name;

@@ -9,6 +9,7 @@
 #include "game/menus/LayerControler.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/services/SdkHolder.h"
@@ -216,6 +217,9 @@ TEST_F(ShopTab, TheDaysGiftsComeOneAfterTheOtherAndAnewAfterMidnight) {
   EXPECT_FALSE(IsBadgeOn());
   EXPECT_FALSE(drive::IsShown("DailyVideo"));
   EXPECT_EQ(Player()._save_data.Day_Reward, 4);
+  std::string left = drive::TextAt("DailyTime");
+  std::erase(left, ' ');
+  EXPECT_TRUE(left.ends_with(TaskDataManage::_instance->GetRemainingTime().substr(1))) << left;
 
   MoveClock(24h);
   StartGame();

@@ -3,10 +3,13 @@
 
     packaging/settings.py FOLDER release.json      # the package's content; update-key.pem lies beside release.json
     packaging/settings.py FOLDER                   # a trial package: it keeps the development keys
+    packaging/settings.py                          # only checks what the project has, as ./check does
 
-Refuses settings with which players would lose their progress, or could get no further update.
+Refuses settings that the game would not understand, with which players would lose their progress, or could get no
+further update.
 """
 import base64
+import difflib
 import json
 import re
 import shutil
@@ -15,16 +18,26 @@ import sys
 from pathlib import Path
 
 
-def read(file, usual=None):
+PROJECT = Path(__file__).resolve().parents[1]
+CODE = "".join(file.read_text("utf-8") for folder in ("engine", "game") for file in (PROJECT / folder).rglob("*.[ch]*"))
+# What the game asks for, and of which kind: Build::Flag("online").
+SETTINGS = {name: kind for kind, name in re.findall(r'Build::(Text|Int|Flag)\("(\w+)"\)', CODE)}
+KINDS = {"Text": (str, 'a text in quotes, such as "1.0"'), "Int": (int, "a number without quotes, such as 1"),
+         "Flag": (bool, "true or false, without quotes")}
+
+
+def read(file):
     try:
         settings = dict(json.loads(file.read_text("utf-8")))
     except (OSError, TypeError, ValueError) as problem:
         sys.exit(f"{file} cannot be read: {getattr(problem, 'strerror', None) or problem}")
     for name, value in settings.items():
-        if usual and name not in usual:
-            sys.exit(f'{file}: "{name}" is no setting, content/build.json has them all')
-        if usual and type(value) is not type(usual[name]):
-            sys.exit(f'{file}: "{name}" has to be written like {json.dumps(usual[name])}')
+        if name not in SETTINGS:
+            near = difflib.get_close_matches(name, SETTINGS, 1)
+            sys.exit(f'{file}: "{name}" is no setting of the game: ' + (f'write "{near[0]}"' if near else "take it out"))
+        kind, example = KINDS[SETTINGS[name]]
+        if type(value) is not kind:
+            sys.exit(f'{file}: "{name}" has to be {example}')
     return settings
 
 
@@ -55,12 +68,24 @@ def faults(settings, usual, private):
         yield f'"updateKey" is not the public half of {private}: the game would refuse every update'
 
 
-def main(folder, release=None):
-    usual = read(folder / "build.json")
-    settings = usual | (read(release, usual) if release else {})
-    found = list(faults(settings, usual, release and release.with_name("update-key.pem")))
+def merged(build, release=None, private=None):
+    """The settings of a build with those of its release. Ends when something is wrong with them."""
+    usual = read(build)
+    if missing := SETTINGS.keys() - usual:
+        sys.exit(f'{build} has no "{min(missing)}", which the game asks for')
+    settings = usual | (read(release) if release else {})
+    found = list(faults(settings, usual, private))
     if found:
-        sys.exit("\n".join(f"{release or 'content/build.json'}: {fault}" for fault in found))
+        sys.exit("\n".join(f"{release or build}: {fault}" for fault in found))
+    return settings
+
+
+def main(folder=None, release=None):
+    if not folder:
+        for file in (None, *PROJECT.glob("release*.json")):
+            merged(PROJECT / "content/build.json", file)
+        return
+    settings = merged(folder / "build.json", release, release and release.with_name("update-key.pem"))
     if release:
         shutil.copy(release, folder / "release.json")
     print(settings["version"])

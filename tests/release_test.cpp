@@ -54,8 +54,8 @@ TEST_F(Release, IsRefusedWithWhatIsWrong) {
       {"", "release.json cannot be read"},
       {"{\n\"saveKey\": \"" + kKey + "\",\n}", "line "},
       {"{}", "\"saveKey\" has to be one of its own"},
-      {With("savekey", "\"\""), "\"savekey\" is no setting"},
-      {With("versionCode", "\"2\""), "\"versionCode\" has to be written like"},
+      {With("savekey", "\"\""), "\"savekey\" is no setting of the game: write \"saveKey\""},
+      {With("versionCode", "\"2\""), "\"versionCode\" has to be a number without quotes"},
       {With("version", "\"v2\""), "\"version\" is \"v2\""},
       {With("saveKey", "\"" + kKey.substr(1) + "\""), "\"saveKey\" has 31 characters"},
       {With("saveKey", "\"" + kKey.substr(1) + " \""), "\"saveKey\" has a blank"},
@@ -69,6 +69,26 @@ TEST_F(Release, IsRefusedWithWhatIsWrong) {
     EXPECT_THAT(refused.text, Not(HasSubstr(kKey.substr(1)))) << "keys are secrets";
   }
   EXPECT_FALSE(std::filesystem::exists(folder + "/content/release.json"));
+}
+
+// content/build.json is packed too.
+TEST_F(Release, IsRefusedWithABuildThatTheGameWouldNotUnderstand) {
+  MakeReleaseKeys(folder);
+  const std::string file = folder + "/content/build.json", good = *ReadFile(file);
+  const std::tuple<std::string, std::string, std::string> cases[] = {
+      {"\"versionCode\": ", "\"versionCode\": \"2\", \"ageState\": ",
+       "\"versionCode\" has to be a number"},
+      {"\"online\": false", "\"online\": \"true\"", "\"online\" has to be true or false"},
+      {"\"online\"", "\"onlin\"", "\"onlin\" is no setting of the game: write \"online\""}};
+  for (const auto& [from, to, said] : cases) {
+    std::string bad = good;
+    WriteFile(file, bad.replace(bad.find(from), from.size(), to));
+    for (const char* settings : {"release.json", ""}) {
+      const Output refused = Pack(settings);
+      EXPECT_NE(refused.status, 0) << to;
+      EXPECT_THAT(refused.text, HasSubstr(said));
+    }
+  }
 }
 
 // A fresh clone has none. New ones would refuse what players have saved, and sign no update for

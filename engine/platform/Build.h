@@ -1,6 +1,7 @@
 // What was decided for this build: edition, channel, version, addresses and keys. They stand in
 // content/build.json. A release's package brings release.json beside it, with real keys above all;
-// the file that BOX_SQUAD_BUILD names replaces some for one start.
+// the file that BOX_SQUAD_BUILD names replaces some for one start. packaging/settings.py reads from
+// these calls which settings there are, so each names its own: Build::Flag("online").
 #pragma once
 #include <cstdint>
 #include <string>

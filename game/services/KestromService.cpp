@@ -105,9 +105,10 @@ void PostJson(const std::string& path, Json request, ServiceAnswer callback,
   Debug(kKestrom, "PostJson:Url={},data={}", path, Shown(request));
   request["sign"] = Signature(request);
 
+  const std::string server =
+      SdkHolder::IsChiese() ? Build::Text("publisherAddressCH") : Build::Text("publisherAddress");
   WebRequest post{
-      .address =
-          Build::Text(SdkHolder::IsChiese() ? "publisherAddressCH" : "publisherAddress") + path,
+      .address = server + path,
       .post = true,
       .body = Compact(request),
       .headers = {"Content-Type: application/json;charset=utf-8", "av: " + Build::Text("version")},

@@ -28,9 +28,9 @@ constexpr float kKnob = 45;    // from the middle of its switch
 constexpr float kAside = 681;  // where the panel waits that is not shown
 constexpr float kFlick = 0.1f, kSlide = 0.3f;
 
-void OpenPage(const char* setting) {
+void OpenPage(const std::string& address) {
   PlayBigClick();
-  OpenWebAddress(Build::Text(setting));
+  OpenWebAddress(address);
 }
 }  // namespace
 
@@ -176,9 +176,9 @@ void SetUp::OnCommentButton() {
   SdkHolder::AssessApp();
 }
 
-void SetUp::OnFollowFBButton() { OpenPage("socialPage"); }
-void SetUp::OnFollowTWITTERButton() { OpenPage("newsPage"); }
-void SetUp::OnClickPrivacyPolicy() { OpenPage("privacyPage"); }
+void SetUp::OnFollowFBButton() { OpenPage(Build::Text("socialPage")); }
+void SetUp::OnFollowTWITTERButton() { OpenPage(Build::Text("newsPage")); }
+void SetUp::OnClickPrivacyPolicy() { OpenPage(Build::Text("privacyPage")); }
 
 void SetUp::OnBBSButton() {
   PlayBigClick();

@@ -69,7 +69,7 @@ float LootFactor(int difficulty) {
 
 // For a number that names no scene the first one is loaded.
 bool IsKnown(DataStruct::PlayScene scene) {
-  constexpr auto kFirst = DataStruct::PlayScene::Scene_city_01;
+  constexpr DataStruct::PlayScene kFirst{11};
   return scene == kFirst ||
          UIDatamManager::GetScenesName(scene) != UIDatamManager::GetScenesName(kFirst);
 }

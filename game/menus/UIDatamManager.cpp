@@ -2,8 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <iterator>
+
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
+#include "engine/content/Blueprint.h"
 #include "engine/object/World.h"
 #include "engine/render/WorldPicture.h"
 #include "engine/time/Chance.h"
@@ -60,39 +63,16 @@ const Sprite* UIDatamManager::LogoOfThisBuild() const {
 }
 
 // ------------------------------------------------------------------------------------- scenes
+// 12 is Scene_city_02, 103 Scene_desert_escape. A number without a scene reads the first one.
 std::string UIDatamManager::GetScenesName(PlayScene scene) {
-  switch (scene) {
-    case PlayScene::Scene_city_02:
-      return "Scene_city_02";
-    case PlayScene::Scene_city_03:
-      return "Scene_city_03";
-    case PlayScene::Scene_city_04:
-      return "Scene_city_04";
-    case PlayScene::Scene_forest_01:
-      return "Scene_forest_01";
-    case PlayScene::Scene_forest_02:
-      return "Scene_forest_02";
-    case PlayScene::Scene_forest_03:
-      return "Scene_forest_03";
-    case PlayScene::Scene_forest_04:
-      return "Scene_forest_04";
-    case PlayScene::Scene_desert_01:
-      return "Scene_desert_01";
-    case PlayScene::Scene_desert_02:
-      return "Scene_desert_02";
-    case PlayScene::Scene_desert_03:
-      return "Scene_desert_03";
-    case PlayScene::Scene_desert_04:
-      return "Scene_desert_04";
-    case PlayScene::Scene_city_escape:
-      return "Scene_city_escape";
-    case PlayScene::Scene_forest_escape:
-      return "Scene_forest_escape";
-    case PlayScene::Scene_desert_escape:
-      return "Scene_desert_escape";
-    default:
-      return "Scene_city_01";
-  }
+  constexpr const char* kLands[] = {"city", "forest", "desert"};
+  const int number = static_cast<int>(scene), land = number > 100 ? number - 100 : number / 10;
+  const std::string place = number > 100 ? "escape" : "0" + std::to_string(number % 10);
+  if (land >= 1 && land <= static_cast<int>(std::size(kLands)))
+    if (const std::string name = fmt::format("Scene_{}_{}", kLands[land - 1], place);
+        HasTemplate("Scene/" + name))
+      return name;
+  return "Scene_city_01";
 }
 
 std::string UIDatamManager::GetDefenseScenesName(int index) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-struct EscapeScene : PlaceTest, testing::WithParamInterface<const char*> {};
+struct EscapeScene : PlaceTest, testing::WithParamInterface<std::string> {};
 
 TEST_P(EscapeScene, BothWaysLeadOut) {
   for (const int way : {0, 1}) {
@@ -91,9 +91,7 @@ TEST_P(EscapeScene, TheDetourLeadsOut) {
   EXPECT_GT(farthest, -10) << "goes straight on";
 }
 
-INSTANTIATE_TEST_SUITE_P(Places, EscapeScene,
-                         testing::Values("Scene_city_escape", "Scene_forest_escape",
-                                         "Scene_desert_escape"),
-                         [](const auto& place) { return std::string(place.param); });
+INSTANTIATE_TEST_SUITE_P(Places, EscapeScene, testing::ValuesIn(BattleScenes(true)),
+                         [](const auto& place) { return place.param; });
 
 }  // namespace

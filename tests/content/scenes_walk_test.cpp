@@ -27,7 +27,7 @@ Agent* NewWalker(vec3 at) {
   return agent;
 }
 
-class BattleScene : public PlaceTest, public testing::WithParamInterface<const char*> {
+class BattleScene : public PlaceTest, public testing::WithParamInterface<std::string> {
  protected:
   void SetUp() override {
     OpenPlace(GetParam());
@@ -96,13 +96,7 @@ TEST_P(BattleScene, TheDeadComeFromNearAndFarWhereverTheSquadStands) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Places, BattleScene,
-                         testing::Values("Scene_city_01", "Scene_city_02", "Scene_city_03",
-                                         "Scene_city_04", "Scene_forest_01", "Scene_forest_02",
-                                         "Scene_forest_03", "Scene_forest_04", "Scene_desert_01",
-                                         "Scene_desert_02", "Scene_desert_03", "Scene_desert_04",
-                                         "Scene_city_tower", "Scene_forest_tower",
-                                         "Scene_desert_Tower"),
-                         [](const auto& place) { return std::string(place.param); });
+INSTANTIATE_TEST_SUITE_P(Places, BattleScene, testing::ValuesIn(BattleScenes(false)),
+                         [](const auto& place) { return place.param; });
 
 }  // namespace

@@ -1,13 +1,27 @@
 // A battle's place alone: whoever would fight there has left before the first frame.
 #pragma once
+#include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <set>
 
 #include "engine/content/Blueprint.h"
 #include "engine/navigation/Agent.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/Files.h"
 #include "engine/play/Driver.h"
 #include "tests/support/Profile.h"
+
+// The battle scenes of content/Scene: escapes, or all others.
+inline std::vector<std::string> BattleScenes(bool escapes) {
+  std::vector<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator(ContentPath("Scene")))
+    if (const std::string name = file.path().stem();
+        name.starts_with("Scene_") && name.ends_with("_escape") == escapes)
+      names.push_back(name);
+  std::ranges::sort(names);
+  return names;
+}
 
 class PlaceTest : public ProfileTest {
  protected:

@@ -40,23 +40,8 @@ enum class PlayType {
   DEFENSE  // the tower
 };
 
-// A battle scene: its name is the value's name.
-enum class PlayScene {
-  Scene_city_01 = 11,
-  Scene_city_02,
-  Scene_city_03,
-  Scene_city_04,
-  Scene_forest_01 = 21,
-  Scene_forest_02,
-  Scene_forest_03,
-  Scene_forest_04,
-  Scene_desert_01 = 31,
-  Scene_desert_02,
-  Scene_desert_03,
-  Scene_desert_04,
-  Scene_city_escape = 101,
-  Scene_forest_escape,
-  Scene_desert_escape
-};
+// A battle's scene, by number: 10 x land + 1 to 9 for its streets, 100 + land for its escape. Lands
+// are 1 city, 2 forest, 3 desert. `UIDatamManager::GetScenesName` finds it.
+enum class PlayScene {};
 
 }  // namespace DataStruct

@@ -1,14 +1,11 @@
 # The Debian package: what lies where on the player's machine, and what it says of itself.
 include(GNUInstallDirs)
 set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)
-# The content is packed as it is now; an older program may not understand it.
-install(CODE "execute_process(COMMAND \"${CMAKE_COMMAND}\" --build \"${CMAKE_BINARY_DIR}\" --target box-squad
-                              COMMAND_ERROR_IS_FATAL ANY)")
 install(TARGETS box-squad DESTINATION games)
 # Each release of Debian has another libfmt. It comes along, so that one package serves them all.
 find_package(fmt REQUIRED)
-install(IMPORTED_RUNTIME_ARTIFACTS fmt::fmt DESTINATION lib/box-squad)
-set_target_properties(box-squad PROPERTIES INSTALL_RPATH $ORIGIN/../lib/box-squad)
+install(IMPORTED_RUNTIME_ARTIFACTS fmt::fmt DESTINATION lib/games/box-squad)
+set_target_properties(box-squad PROPERTIES INSTALL_RPATH $ORIGIN/../lib/games/box-squad)
 install(DIRECTORY content DESTINATION ${CMAKE_INSTALL_DATADIR}/box-squad PATTERN Gallery EXCLUDE PATTERN README.md EXCLUDE)
 install(FILES packaging/box-squad.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
 install(FILES packaging/com.boxsquad.game.metainfo.xml DESTINATION ${CMAKE_INSTALL_DATADIR}/metainfo)
@@ -36,5 +33,6 @@ set(CPACK_DEBIAN_PACKAGE_SECTION games)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 # What the program loads by itself; the libraries that it is linked with are found in it.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "ca-certificates, fonts-materialdesignicons-webfont, libgl1, libegl1, libgles2")
+set(CPACK_PROJECT_CONFIG_FILE ${CMAKE_SOURCE_DIR}/packaging/build.cmake)
 set(CPACK_PRE_BUILD_SCRIPTS ${CMAKE_SOURCE_DIR}/packaging/finish.cmake)
 include(CPack)

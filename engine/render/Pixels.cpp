@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 
+#define STBI_NO_SIMD  // it serves JPEG files alone, and does not compile without optimization
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC

@@ -2,6 +2,7 @@
 // are those of enemies that stand there, beside its plain zombie.
 #include <fmt/format.h>
 
+#include <limits>
 #include <set>
 
 #include "game/battle/Mode.h"
@@ -17,11 +18,13 @@
 #include "game/monsters/EliteMonsterSub.h"
 #include "game/monsters/SkillAnimator.h"
 #include "game/monsters/SkillPiece.h"
+#include "game/profile/RolesDataManage.h"
 #include "tests/support/Battle.h"
 
 namespace {
 
 using DataStruct::PlayType;
+using DataStruct::RoleType;
 
 // Times the plain zombie's life, or his bite.
 struct Share {
@@ -32,6 +35,11 @@ constexpr Share kLifeOfTheCalled{"life of", .2, 4}, kBiteOfTheCalled{"bite of", 
     kEliteLife{"life of", 5, 60}, kEliteBlow{"blow of", .5, 16}, kBossLife{"life of", 30, 150},
     kBossBlow{"plain blow of", 2, 4}, kBossSkill{"skill of", .3, 25},
     kTowerStrike{"strike of", .5, 5}, kTowerLife{"bites that it takes to fell", 500, 5000};
+
+// The heroes with the shortest lives.
+const std::vector<RoleType> kFrail{RoleType::Role_Doc, RoleType::Role_Magicboy,
+                                   RoleType::Role_Signalman, RoleType::Role_Medic,
+                                   RoleType::Role_Sniper};
 
 class Strengths : public BattleTest {
  protected:
@@ -64,6 +72,19 @@ class Strengths : public BattleTest {
     asked_++;
   }
 
+  // What each skill of a boss hits with.
+  static std::vector<int64_t> SkillsOf(const SceneObject& boss) {
+    std::vector<int64_t> blows;
+    if (const auto numbered = boss.Get<BossMonster>()) {
+      numbered->UpdateHp(-numbered->TotleHp / 20 * 19);  // it learns them all
+      for (const SkillBase* skill : numbered->skills) blows.push_back(skill->skillData.Attack);
+    } else {
+      for (const SkillPiece* skill : boss.Get<SkilledMonster>()->m_Skills)
+        blows.push_back(skill->data.Attack);
+    }
+    return blows;
+  }
+
   // The elites and bosses of a battle, all of their skills, and whomever they call.
   void Ask(const std::string& where, const std::set<int>& leaders, int plain = kPlain) {
     where_ = where;
@@ -79,14 +100,12 @@ class Strengths : public BattleTest {
       const bool isBoss = leader.baseAttribute.Type == DataStruct::MonsterType::Boss;
       Expect(isBoss ? kBossLife : kEliteLife, *one, leader.TotleHp, life);
       Expect(isBoss ? kBossBlow : kEliteBlow, *one, leader.AttackNumber, bite);
-      if (const auto boss = one->Get<BossMonster>()) {
-        boss->UpdateHp(-boss->TotleHp / 20 * 19);  // it learns them all
-        for (const SkillBase* skill : boss->skills)
-          Expect(kBossSkill, *one, skill->skillData.Attack, bite);
-      } else if (const auto skilled = one->Get<SkilledMonster>()) {
+      if (isBoss)
+        for (const int64_t blow : SkillsOf(*one))
+          Expect(kBossSkill, *one, static_cast<double>(blow), bite);
+      if (const auto skilled = one->Get<SkilledMonster>()) {
         skilled->m_FollowTarget = SoldierMgr::_instance->_captain->object;
         for (SkillPiece* skill : skilled->m_Skills) {
-          if (isBoss) Expect(kBossSkill, *one, skill->data.Attack, bite);
           skilled->m_AnimatorController->m_SkillAction = nullptr;
           skill->PlaySkill();
           skilled->m_AnimatorController->PlaySkillAction();
@@ -100,6 +119,15 @@ class Strengths : public BattleTest {
     }
     Clear();
   }
+
+  // The least of what such heroes live from.
+  static double WeakestLife() {
+    int64_t least = std::numeric_limits<int64_t>::max();
+    for (const RoleType hero : kFrail)
+      least = std::min(least, RolesDataManage::_instance->GetRoleAddEqData(hero).HP);
+    return static_cast<double>(least);
+  }
+
   std::string where_;
   int asked_ = 0, called_ = 0;
 };
@@ -154,6 +182,48 @@ TEST_F(Strengths, FitTheEpicChallenge) {
           LeadersOf(Epic().GetNowCavernData()));
     }
   EXPECT_GT(called_, 100);
+}
+
+// Bosses of escapes come back ten times as strong: run. But who is unhurt outlives a plain blow.
+TEST_F(Strengths, LetAnUnhurtHeroOutliveBossesThatCameBack) {
+  Enter({.stage = 1010});
+  Stage()._now_play_type = PlayType::ESCAPE;
+  int bosses = 0;
+  for (const auto& [stage, street] : ReadStageStaticData::_instance->StageDataList) {
+    if (street.Play_Type != PlayType::ESCAPE || street._boss_list[0][0] == 0) continue;
+    Player().now_chapter_ID = 1000 + street.Task_Level;
+    Player()._play_stage_id = stage;
+    trial::BringTo(stage, kFrail, .8f);  // a little weaker than it asks for
+    MonsterBase& boss = *Come(street._boss_list[0][0]).Get<MonsterBase>();
+    drive::Frames(2);
+    const int64_t before = boss.AttackNumber;
+    boss.UpdateHp(-boss.TotleHp);
+    ASSERT_TRUE(drive::Until([&] { return boss.AttackNumber > before; }, 4));
+    EXPECT_LT(static_cast<double>(boss.AttackNumber) / WeakestLife(), 1) << stage;
+    bosses++;
+    Clear();
+  }
+  EXPECT_GT(bosses, 10);
+}
+
+// Also in late survival, when all levels are bought and the dead grow on.
+TEST_F(Strengths, LetAnUnhurtHeroOutliveSkillsInSurvival) {
+  Enter({.stage = 10001});
+  std::vector<RolesDataSave*> heroes;
+  for (const RoleType hero : kFrail) heroes.push_back(Heroes().GetRoleDataByType(hero));
+  trial::Bring(heroes, 1);
+  for (const auto& row : ReadSurviveStageData::_instance->StageDataList) {
+    Stage()._now_play_type = static_cast<PlayType>(100 + row.Chapter);
+    Spawner()._play_level = row._max_level;
+    for (const auto& kind : row._boss_list) {
+      SceneObject& boss = Come(kind._monster_id);
+      drive::Frames(2);
+      for (const int64_t blow : SkillsOf(boss))
+        EXPECT_LT(static_cast<double>(blow) / WeakestLife(), 1)
+            << boss.name << " in chapter " << row.Chapter;
+    }
+    Clear();
+  }
 }
 
 // Its enemies, and the tower itself wherever a run may go on.

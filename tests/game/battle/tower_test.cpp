@@ -1,5 +1,6 @@
 // The tower: what it strikes, what makes it stronger, how it falls, and who marches on it.
 #include "engine/audio/Audio.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "engine/ui/Text.h"
 #include "game/battle/tower/AttributeUpPopUp.h"

@@ -273,12 +273,13 @@ Spot WalkableMesh::Walk(const Spot& from, glm::vec3 to) const {
   if (count) spot.polygon = visited[count - 1];
   // Exactly on the line between two polygons it may find itself in neither, and stay or be thrown
   // back.
-  if (to != from.position && glm::distance(spot.position, to) >= glm::distance(from.position, to)) {
+  const float missing = glm::distance(from.position, to);
+  if (missing > 0 && glm::distance(spot.position, to) >= missing) {
     const glm::vec3 here(0.01f, 1, 0.01f);
     Spot onLine;
     query_->findNearestPoly(Data(to), Data(here), filter_.get(), &onLine.polygon,
                             Data(onLine.position));
-    spot = onLine.polygon ? onLine : from;
+    spot = onLine.polygon && glm::distance(onLine.position, to) < missing ? onLine : from;
   }
   query_->getPolyHeight(spot.polygon, Data(spot.position), &spot.position.y);
   return spot;

@@ -186,6 +186,7 @@ void SkillAnimator::StartForwardMove(float duration) {
 
 void SkillAnimator::EndMove() {
   m_IsMove = m_IsBMove = m_IsForwardMove = false;
+  m_Path.clear();
   object->SetLocalPosition(vec3(0));
 }
 
@@ -195,9 +196,23 @@ void SkillAnimator::Update() {
   SceneObject& owner = *m_Owner->object;
   const float step = m_SpeedOffset * Time::delta * m_MoveSpeed;
   if (m_IsForwardMove) return owner.Move(owner.Forward() * step);
+  if (m_IsMove && !m_Path.empty()) return FollowPath(step);
   if (!m_IsMove) Hop();
   const vec3 way = m_TargetPoint - owner.Position();
   if (glm::length(way) > step + kStopsBefore) owner.Move(Normalized({way.x, 0, way.z}) * step);
+}
+
+void SkillAnimator::FollowPath(float step) {
+  vec3 place = m_Owner->object->Position();
+  while (!m_Path.empty() && step > 0) {
+    const vec3 way(m_Path.front().x - place.x, 0, m_Path.front().z - place.z);
+    const float length = glm::length(way);
+    place += length > step ? way * (step / length) : way;
+    step -= length;
+    if (step >= 0) m_Path.erase(m_Path.begin());
+  }
+  m_IsMove = !m_Path.empty();
+  m_Owner->object->SetPosition(place);
 }
 
 // Only its model leaves the ground.

@@ -7,6 +7,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "game/monsters/Prey.h"
 #include "game/monsters/SkilledMonster.h"
@@ -28,6 +29,7 @@ class SkillAnimator : public Component {
   std::function<void()> m_SkillAction;  // what PlaySkillAction does
   float m_MoveSpeed = 0;                // of its leaps and dashes
   vec3 m_TargetPoint{0};                // where to
+  std::vector<vec3> m_Path;             // a dash keeps to it, where there is one
   vec3 m_AttackOriginPoint{0};          // the middle of a skill's blows;
   bool m_IsSelfOriginPoint = false;     // they are around its owner instead,
   float m_HitCenterForwardOffset = 0;   // ahead by this part of their size
@@ -94,6 +96,7 @@ class SkillAnimator : public Component {
   Area AreaOf(const Shape& shape);
   void Aim(const Shape& shape, bool isSkill, float size);
   void Hop();
+  void FollowPath(float step);
   void SwitchMono(bool on);
 
   vec3 m_TransferPosition{0};

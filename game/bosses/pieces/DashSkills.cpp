@@ -15,7 +15,7 @@ constexpr float kSteers = 5;       // a second: this part of what is missing
 constexpr float kShoves = .4f;     // within this part of its reach
 constexpr float kTurns = 15;       // a second
 constexpr float kTurnLasts = .5f;  // seconds
-constexpr float kStep = .6f;       // units: of a lunge, in a frame
+constexpr float kStep = .6f;       // units, on the way of a lunge
 constexpr int kMostSteps = 30;
 }  // namespace
 
@@ -65,25 +65,21 @@ void MoveAttackSkill::PlaySkill() {
   BossSkillBase::PlaySkill();
 }
 
-// Where the lunge will end: who leaves in time is not hit. It goes no farther than that, also if it
-// gets past a corner.
+// Where the lunge will end: who leaves in time is not hit. Walls stop it or turn it aside, so its
+// way is found now, step by step, and it keeps to that.
 void MoveAttackSkill::Announce() {
-  const Cone blow = Reach();
-  m_BossController->Warn(blow, BlowEvent());
-  const vec3 way = Clip().m_TargetPoint - blow.tip;
-  Clip().m_TargetPoint = blow.tip + Normalized({way.x, 0, way.z}) * SkillAnimator::kStopsBefore;
+  std::vector<vec3>& path = Clip().m_Path;
+  path = {m_BossController->object->Position()};
+  for (int step = 0; step < kMostSteps; step++) {
+    const vec3 here = path.back(), way = Clip().m_TargetPoint - here;
+    if (glm::length(way) <= kStep + SkillAnimator::kStopsBefore) break;
+    path.push_back(Navigation::StraightOn(here, here + Normalized({way.x, 0, way.z}) * kStep));
+  }
+  m_BossController->Warn(Reach(), BlowEvent());
 }
 
-// It goes there step by step, as the lunge will: walls stop it or turn it aside.
 Cone MoveAttackSkill::Reach() const {
-  const SceneObject& boss = *m_BossController->object;
-  vec3 end = boss.Position();
-  for (int step = 0; step < kMostSteps; step++) {
-    const vec3 way = Clip().m_TargetPoint - end;
-    if (glm::length(way) <= kStep + SkillAnimator::kStopsBefore) break;
-    end = Navigation::StraightOn(end, end + Normalized({way.x, 0, way.z}) * kStep);
-  }
-  return {end, boss.Forward(), data.Attack_Range, m_HitAngle};
+  return {Clip().m_Path.back(), m_BossController->object->Forward(), data.Attack_Range, m_HitAngle};
 }
 
 void MoveAttackSkill::Update() {

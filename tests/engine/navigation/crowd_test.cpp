@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 
@@ -118,6 +119,27 @@ TEST_F(GrassField, WhoIsThrownBehindAWallComesBack) {
   Frames(1);
   EXPECT_EQ(faraway.spot.polygon, 0u);
   EXPECT_EQ(faraway.position, vec3(10000));
+}
+
+// Whatever corner he runs into.
+TEST_F(GrassField, AStepNeverLeadsAway) {
+  std::vector<Volume> houses = Walls();
+  for (int i = 0; i < 12; i++) {
+    const float aslant = .3f * static_cast<float>(i);
+    const glm::mat3 turn(vec3(std::cos(aslant), 0, -std::sin(aslant)), vec3(0, 1, 0),
+                         vec3(std::sin(aslant), 0, std::cos(aslant)));
+    houses.push_back({{-24 + i % 6 * 9, 2, i < 6 ? -14 : 15}, turn, {3, 2, 2}, 0});
+  }
+  const auto town = WalkableMesh::Bake(Ground(), houses, "");
+  for (const vec3 corner : town->Vertices())
+    for (float way = 0; way < 6.2f; way += .2f) {
+      Spot spot = town->Nearest(corner);
+      for (int step = 0; step < 5; step++) {
+        const vec3 from = spot.position, to = from + .6f * vec3(std::cos(way), 0, std::sin(way));
+        spot = town->Walk(spot, to);
+        ASSERT_LT(glm::distance(spot.position, to), .65f) << to.x << " " << to.z;
+      }
+    }
 }
 
 TEST_F(GrassField, CrowdSurroundsItsGoalWithoutStandingInEachOther) {

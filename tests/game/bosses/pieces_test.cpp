@@ -299,7 +299,7 @@ TEST_F(SkillBosses, AResetLeavesTheFirstSkillWithoutRest) {
 
 // Also where a house stops them or turns them aside.
 TEST_F(SkillBosses, LungesEndWhereTheGroundIsRed) {
-  constexpr float kAway = 12, kNearby = 2;
+  constexpr float kAway = 12, kNearby = .3f;
   const vec3 home = CaptainPlace();
   const struct {
     float wide, aslant;

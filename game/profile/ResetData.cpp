@@ -69,6 +69,10 @@ ResetPlayerData ResetData::FindPurchases() {
     if (!IsOwned(one.hero)) continue;
     owned.*one.owned = kOwned;
     value -= one.value;
+    const RolesDataManage& heroes = Heroes();
+    const int hat = heroes.GetRoleStaticData(one.hero).Skill_Eq;
+    for (const int piece : heroes.GetRoleDataByType(one.hero)->_role_eq)
+      if (piece != hat || heroes.GetEqLevel(hat) > 1) owned.gear.Add(piece);
   }
   owned.Diamond = value < 0 ? kLeastGems : GemsForScore(value);
   return owned;
@@ -116,6 +120,7 @@ void ResetData::GetBackResetData() {
     // As much as the next reset takes off for him, else it would pay him in gems once more.
     if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(one.value);
   }
+  for (const int piece : owned.gear) Grant({RewardKind::Gear, piece});
   // Likewise gems that were paid for: the next reset takes them, so it has to owe them again.
   if (ScoreManager::_instance && owned.Diamond != kLeastGems)
     ScoreManager::_instance->AddMaxScoreByScore(
@@ -141,6 +146,9 @@ void ResetData::ProfileCame(const ResetPlayerData& had, int score) {
   bringAlong(&ResetPlayerData::VIP);
   bringAlong(&ResetPlayerData::RemoveAD);
   for (const auto& one : kHeroes) bringAlong(one.owned, one.value);
+  for (const int piece : had.gear)
+    if (!owed.gear.Contains(piece)) owed.gear.Add(piece);
+  KeepIf(owed.gear, [&](int piece) { return !here.gear.Contains(piece); });
   owed.Diamond = std::max(owed.Diamond, GemsForScore(score));
   SaveRecord(kFile, owed);
 }

@@ -13,7 +13,8 @@ struct ResetPlayerData {  // 0: not owned
   float Diamond = 0;  // without what is added for single goods
   std::string DeviceID;
   float Doc = 0, Magicboy = 0;
-  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy)
+  List<int> gear;  // of those heroes: each piece once, beside the hats that come with them
+  FIELDS(bGet, VIP, RemoveAD, Sniper, Ninja, Signalman, Diamond, DeviceID, Doc, Magicboy, gear)
 };
 
 class ResetData : public Component {

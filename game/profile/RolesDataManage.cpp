@@ -96,6 +96,13 @@ void RolesDataManage::MoveToNearestRow(RolesDataSave& hero) {
 
 void RolesDataManage::Complete(bool) {
   for (RoleType type : ReadRolesData::_instance->GetAllTypeRole()) AddNewType(type);
+  for (RolesDataSave& hero : _save_data) {  // older games sold hidden heroes without their hats
+    const auto& rows = ReadRolesData::_instance->RolesDataList;
+    const auto row = std::ranges::find(rows, hero._role_type, &RolesStruct::Type);
+    if (hero._role_level > 0 && row != rows.end() && row->Unlook_Type == 1 &&
+        !hero._role_eq.Contains(row->Skill_Eq))
+      hero._role_eq.Add(row->Skill_Eq);
+  }
   InitRoleEq();
 }
 
@@ -136,6 +143,21 @@ bool RolesDataManage::IsRoleMaxLevel(RoleType type) const {
 }
 bool RolesDataManage::IsRoleHide(RoleType type) const {
   return ReadRolesData::_instance->GetRoleDataByLevel(type, 1, 0).Unlook_Type == 1;
+}
+
+bool RolesDataManage::MayUseCards(RoleType type) const {
+  const RolesDataSave* hero = GetRoleDataByType(type);
+  if (!hero || IsRoleMaxLevel(type) || (hero->_role_level < 1 && IsRoleHide(type))) return false;
+  return ReadRolesData::_instance->GetNeedFragmentByMax(type, hero->_role_level, hero->_role_rank) >
+         hero->_role_fragment;
+}
+
+std::vector<RoleType> RolesDataManage::WhoMayUseCards() const {
+  std::vector<RoleType> heroes;
+  for (const RolesDataSave& hero : _save_data)
+    if (MayUseCards(hero._role_type)) heroes.push_back(hero._role_type);
+  std::ranges::stable_partition(heroes, [this](RoleType type) { return IsRoleUnLock(type); });
+  return heroes;
 }
 
 List<int> RolesDataManage::GetNeedFragment(RoleType type) const {
@@ -216,6 +238,7 @@ void RolesDataManage::UnlockRoleByType(RoleType type) {
                                                         static_cast<int>(type));
   hero->_role_level = 1;
   SaveData(false);
+  if (IsRoleHide(type)) UnlockEqByID(GetRoleStaticData(type).Skill_Eq);
 }
 
 Shortage RolesDataManage::WhatIsShort(RoleType type) const {

@@ -43,6 +43,9 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsRoleMaxLevel(RoleType type) const;
   bool IsRoleMaxFragment(RoleType type) const { return IsRoleMaxLevel(type); }
   bool IsRoleHide(RoleType type) const;
+  // He is there, or player levels bring him, and he holds fewer than his way to the end costs.
+  bool MayUseCards(RoleType type) const;
+  std::vector<RoleType> WhoMayUseCards() const;    // those who are there come first
   List<int> GetNeedFragment(RoleType type) const;  // level, fragments held, fragments needed
   bool IsEnoughGold(RoleType type) const;
   bool IsEnoughDiamond(RoleType type) const;
@@ -57,7 +60,7 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsGetRoleEq(int _eq_id) const;  // false: owned and at its highest level
 
   // Changes
-  void UnlockRoleByType(RoleType type);
+  void UnlockRoleByType(RoleType type);  // a hidden hero brings his hat, and with it his skill
   Shortage RoleLevelUp(RoleType type);
   Shortage RoleRankUp(RoleType type);
   void AddRoleRoleFragment(RoleType type, int _fragment_number);  // the caller saves

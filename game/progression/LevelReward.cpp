@@ -99,6 +99,7 @@ void LevelReward::GetRewardButton() {
 }
 
 void LevelReward::WatchAD() {
+  const Reward gift = ForPlayer(FromLevel(data._data));  // once he has it, it would be another one
   const int level = Player()._save_data._reward_level;
   Player().RewardUserData(level, data._exp_pro);
   waits_ = false;
@@ -106,7 +107,7 @@ void LevelReward::WatchAD() {
   ShowFace();
   const bool isUpLevel = Player()._save_data._reward_level > level;  // the page waits for the card
   if (!isUpLevel) InformationControler::_instence->SetInformationData(false);
-  Present(FromLevel(data._data), isUpLevel);
+  Present(gift, isUpLevel);
 }
 
 // --------------------------------------------------------------------------------- the account

@@ -1,10 +1,10 @@
 // What is in a chest, drawn when it is opened: only what the player can still use.
 #include <algorithm>
+#include <bit>
 
 #include "engine/time/Chance.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
-#include "game/foundation/tables/ReadRolesData.h"
 #include "game/profile/RolesDataManage.h"
 
 namespace DataStruct {
@@ -26,23 +26,31 @@ size_t Draw(const std::vector<ChestReward>& candidates) {
   return candidates.size() - 1;
 }
 
-bool MayUseCards(RoleType type) {
-  const RolesDataManage& heroes = Heroes();
-  const RolesDataSave* hero = heroes.GetRoleDataByType(type);
-  if (!hero || heroes.IsRoleMaxLevel(type)) return false;
-  if (hero->_role_level < 1 && heroes.GetRoleStaticData(type).Unlook_Type == 1) return false;
-  return ReadRolesData::_instance->GetNeedFragmentByMax(type, hero->_role_level, hero->_role_rank) >
-         hero->_role_fragment;
+std::vector<ChestReward> Candidates(const ChestStruct& chest, auto isOfUse) {
+  std::vector<ChestReward> candidates;
+  for (const ChestReward& one : chest._reward_list)
+    if (one._weight > 0 && isOfUse(one._id)) candidates.push_back(one);
+  return candidates;
+}
+
+std::vector<ChestReward> HeroesIn(const ChestStruct& chest) {
+  return Candidates(chest, [&](int hero) {
+    return chest.Type != ChestType::CHEST_PIECE ||
+           Heroes().MayUseCards(static_cast<RoleType>(hero));
+  });
+}
+
+std::vector<ChestReward> PiecesIn(const ChestStruct& chest) {
+  return Candidates(chest, [](int piece) {
+    return Heroes().IsGetRoleEq(piece) &&
+           Heroes().IsRoleUnLock(ReadRoleEqData::_instance->GetDataByID(piece).Role_Type);
+  });
 }
 
 }  // namespace
 
 std::vector<int> ChestStruct::GetRoleIDFragment() const {
-  std::vector<ChestReward> candidates;
-  for (const ChestReward& one : _reward_list)
-    if (one._weight > 0 &&
-        (Type != ChestType::CHEST_PIECE || MayUseCards(static_cast<RoleType>(one._id))))
-      candidates.push_back(one);
+  std::vector<ChestReward> candidates = HeroesIn(*this);
   if (candidates.empty()) return {kNothingDrawn};
   std::vector<int> picked;
   for (int i = 0; i < PeopleNumber && !candidates.empty(); i++) {  // each hero once
@@ -58,13 +66,37 @@ std::vector<int> ChestStruct::GetRoleIDFragment() const {
 }
 
 int ChestStruct::GetRoleFragment() const {
-  std::vector<ChestReward> candidates;
-  for (const ChestReward& one : _reward_list) {
-    const RoleType owner = ReadRoleEqData::_instance->GetDataByID(one._id).Role_Type;
-    if (one._weight > 0 && Heroes().IsGetRoleEq(one._id) && Heroes().IsRoleUnLock(owner))
-      candidates.push_back(one);
-  }
+  const std::vector<ChestReward> candidates = PiecesIn(*this);
   return candidates.empty() ? kNothingDrawn : candidates[Draw(candidates)]._id;
+}
+
+// Nobody is picked twice, so the weights alone do not tell how often heroes are: this follows every
+// way to pick them. Bit i of `picked` is candidate i.
+std::vector<ChestStruct::Share> ChestStruct::Shares() const {
+  const bool isGear = Type == ChestType::ROLE_EQ;
+  const std::vector<ChestReward> candidates = isGear ? PiecesIn(*this) : HeroesIn(*this);
+  const double sum = SumOf(candidates);
+  std::vector<Share> shares;
+  for (const ChestReward& one : candidates)
+    shares.push_back({one._id, isGear ? one._weight / sum : 0});
+  if (isGear || candidates.empty()) return shares;
+  const int picks = std::min(PeopleNumber, static_cast<int>(candidates.size()));
+  std::vector<double> chances(size_t{1} << candidates.size());
+  chances[0] = 1;
+  for (size_t picked = 0; picked < chances.size(); picked++) {
+    if (chances[picked] == 0) continue;
+    const bool isFull = std::popcount(picked) == picks;
+    double left = sum;
+    for (size_t i = 0; i < shares.size(); i++)
+      if (picked >> i & 1) {
+        left -= candidates[i]._weight;
+        if (isFull) shares[i].part += chances[picked] / picks;
+      }
+    for (size_t i = 0; i < shares.size() && !isFull; i++)
+      if (!(picked >> i & 1))
+        chances[picked | size_t{1} << i] += chances[picked] * candidates[i]._weight / left;
+  }
+  return shares;
 }
 
 }  // namespace DataStruct

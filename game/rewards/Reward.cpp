@@ -1,5 +1,6 @@
 #include "game/rewards/Reward.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "engine/object/SceneObject.h"
@@ -107,10 +108,8 @@ Reward FromCard(int type, int64_t number) { return Of(KindOf(kCard, type), numbe
 
 Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack) {
   const Reward reward{KindOf(kOffer, static_cast<int>(kind)), id, number};
-  if (reward.kind != Fragments || !isLimitPack || number != 1) return reward;
-  if (RolesDataManage::_instance->IsRoleUnLock(static_cast<RoleType>(id)))
-    return {Fragments, id, kFragmentsForAnOwnedHero};
-  return {Hero, id};
+  const bool isHero = reward.kind == Fragments && isLimitPack && number == 1;
+  return isHero ? ForPlayer(Reward{Hero, id}) : reward;
 }
 
 namespace {
@@ -165,6 +164,44 @@ Reward FromGift(GiftType kind, const DataStruct::GiftGood& good) {
   return {};
 }
 
+GiftType ToGift(const Reward& reward) {
+  for (const GiftRow& row : kGifts) {
+    const int place = row.id > 0 ? reward.id - row.id : 0;
+    if (row.kind == reward.kind && place >= 0 && place < row.count)
+      return static_cast<GiftType>(static_cast<int>(row.first) + place);
+  }
+  return {};
+}
+
+// ---------------------------------------------------------------------------- for whom it is
+Reward ForPlayer(const Reward& reward) {
+  if (reward.kind == Hero && Heroes().IsRoleUnLock(static_cast<RoleType>(reward.id)))
+    return {Fragments, reward.id, kFragmentsForAnOwnedHero};
+  if (reward.kind == Gear && Exists(reward) && !Heroes().IsGetRoleEq(reward.id))
+    return {Gems, 0, ChestDataManage::kGearRefund * reward.amount};
+  return reward;
+}
+
+std::vector<Reward> ForPlayer(std::vector<Reward> pack) {
+  for (Reward& one : pack) one = ForPlayer(one);
+  const std::vector<RoleType> heroes = Heroes().WhoMayUseCards();
+  const auto inPack = [&pack](RewardKind kind, RoleType hero) {
+    int64_t amount = 0;
+    for (const Reward& one : pack)
+      if (one.kind == kind && one.id == static_cast<int>(hero)) amount += one.amount;
+    return amount;
+  };
+  const auto isOfUse = [&](const Reward& one) {
+    const auto hero = static_cast<RoleType>(one.id);
+    return one.kind != Fragments || inPack(Hero, hero) > 0 || std::ranges::count(heroes, hero) > 0;
+  };
+  const auto cards = [&](RoleType hero) { return inPack(Fragments, hero); };
+  for (Reward& one : pack)
+    if (!heroes.empty() && !isOfUse(one))
+      one.id = static_cast<int>(*std::ranges::min_element(heroes, {}, cards));
+  return pack;
+}
+
 // ------------------------------------------------------------------------------------------- pay
 namespace {
 void Pay(const Reward& reward, GrantOptions options) {
@@ -194,8 +231,7 @@ void Pay(const Reward& reward, GrantOptions options) {
       heroes.AddRoleRoleFragment(static_cast<RoleType>(id), static_cast<int>(amount));
       return heroes.SaveData(false);
     case Gear:
-      for (int64_t i = 0; i < amount; i++) heroes.UnlockEqByID(id);
-      return;
+      return heroes.UnlockEqByID(id);
     case Vip:
       PlayerConfig::_instance->ActivationVIP();
       if (LayerControler::_instence) LayerControler::_instence->SetLevelAndPro();
@@ -215,7 +251,10 @@ void Pay(const Reward& reward, GrantOptions options) {
 
 // An offer may come up over a tab that shows what it brings.
 void Grant(const Reward& reward, GrantOptions options) {
-  Pay(reward, options);
+  if (reward.kind == Gear)  // the first may complete it
+    for (int64_t i = 0; i < reward.amount; i++) Pay(ForPlayer(Reward{Gear, reward.id}), options);
+  else
+    Pay(ForPlayer(reward), options);
   OnlineDataManage::CountChange();
   const int tab = LayerControler::_instence ? LayerControler::_instence->lastButtonIndex : -1;
   if (tab == LayerControler::Heroes) {

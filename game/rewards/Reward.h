@@ -54,6 +54,13 @@ Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack 
 Reward FromService(const GameItem& item);  // as offers, in texts; one that is no reward is logged
 Reward FromRank(const DataStruct::ThreeIntValueClass& reward);                 // guard mode
 Reward FromGift(DataStruct::GiftType kind, const DataStruct::GiftGood& good);  // gift packs
+DataStruct::GiftType ToGift(const Reward& reward);  // of gems and fragments
+
+// What it is to this player as he stands: for a hero who is there already forty of his cards, for a
+// complete piece of equipment the gems that a chest pays. Ask before it is granted.
+Reward ForPlayer(const Reward& reward);
+// Cards in a pack are for heroes who can use them: somebody takes the place of another one.
+std::vector<Reward> ForPlayer(std::vector<Reward> pack);
 
 struct GrantOptions {
   bool save = true;            // no: the caller saves the profile after the last reward

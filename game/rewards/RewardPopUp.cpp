@@ -1,5 +1,6 @@
 #include "game/rewards/RewardPopUp.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -11,10 +12,12 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/ChestDataManage.h"
 
@@ -35,8 +38,13 @@ const Spots kMoney{{{0, 3}, {128, 120}}, {{-68, -82}, {37, 35}}};
 const Spots kShovel{{{-3, 3}, {104, 110}}, {{-70, -84}, {33, 35}}};
 const Spots kGuide{{{0, 3}, {124, 120}}, {{-67.89f, -83.46f}, {38.7f, 37.45f}}};
 const Spots kChest{{{7, 8}, {160, 129}}, {{-66, -82}, {44, 35}}};
+const Spots kGear{{{0, 3}, {128, 120}}, {{-68, -81}, {42, 40}}};  // the small one is who wears it
 const Spots kPortrait{{{4, -1}, {170, 144}}, {{-68, -81}, {42, 40}}};
 const Spots kLargeChest{{{13, 5}, {178, 143}}, {{-65, -80}, {48, 39}}};
+
+DataStruct::RoleType WearerOf(int piece) {
+  return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type;
+}
 
 int OwnedChests(int id) {
   int owned = 0;
@@ -66,8 +74,16 @@ std::optional<Owned> OwnedOf(const Reward& reward) {
     case RewardKind::Chest:
       return Owned{AmountText(OwnedChests(reward.id)), "@YourChet",
                    IsLargeChest(reward.id) ? &kLargeChest : &kChest};
-    case RewardKind::Gear:
-      return Owned{"1", "@YourEquip", &kMoney};
+    case RewardKind::Gear: {
+      const int level = Heroes().GetEqLevel(reward.id);
+      return Owned{"LV" + std::to_string(std::max(level, 1)),
+                   UIDatamManager::GetRoleName(WearerOf(reward.id)), &kGear};
+    }
+    case RewardKind::Fragments: {
+      const auto hero = static_cast<DataStruct::RoleType>(reward.id);
+      return Owned{AmountText(Heroes().GetRoleDataByType(hero)->_role_fragment), "@HeroCards",
+                   &kPortrait};
+    }
     case RewardKind::Hero:
       return Owned{"@StickerNew",
                    UIDatamManager::GetRoleOccupation(static_cast<DataStruct::RoleType>(reward.id)),
@@ -95,7 +111,9 @@ void RewardPopUp::SetData(const Reward& shown, bool isUpLevel) {
   reward = owned ? shown : Reward{};
   if (!owned) return Warn("RewardPopUp", "there is no card for this kind of reward");
   icon->sprite = PictureOf(reward);
-  smallIconl->sprite = PictureOf(reward, true);
+  smallIconl->sprite = reward.kind == RewardKind::Gear
+                           ? PictureOf({RewardKind::Hero, int(WearerOf(reward.id))}, true)
+                           : PictureOf(reward, true);
   Put(*icon, owned->spots->large);
   Put(*smallIconl, owned->spots->small);
   shovelText->SetText(NameOf(reward));

@@ -82,8 +82,8 @@ void Owe(const OwedGoods& owed) { Settings::Set(kOwed, ToJson(owed)); }
 GiftGoods GoodsOf(const OwedGoods& owed) {
   const GiftGoods goods = BackGift::GetRewardList(owed.gifts);
   for (const int gift : owed.gifts)
-    if (const GiftGoods* gone = FindGone(owed, gift)) Add(goods, *gone);
-  Add(goods, owed.goods);
+    if (const GiftGoods* gone = FindGone(owed, gift)) Add(goods, GoodsForPlayer(*gone));
+  Add(goods, GoodsForPlayer(owed.goods));
   return BackGift::SortArray(goods);
 }
 
@@ -160,7 +160,7 @@ GiftGoods BackGift::GetRewardList(const List<int>& gifts) {
     } else if (const int gems = GemsIn(gift)) {
       Add(goods, GiftType::Dimond, {gems});
     } else if (const auto* row = ReadGiftPackage::_instence->GetStructByID(gift)) {
-      Add(goods, row->GiftList);
+      Add(goods, GoodsForPlayer(row->GiftList));
     }
   }
   return SortArray(goods);
@@ -198,7 +198,8 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
 std::string BackGift::ContentsOf(const std::string& product) {
   const GiftOffer* offer = FindProduct(product);
   if (!offer || offer->id == 0) return "";
-  return ToJson(PaidGift{offer->id, GetRewardList({offer->id}),
+  const auto* row = ReadGiftPackage::_instence->GetStructByID(offer->id);  // not yet for him
+  return ToJson(PaidGift{offer->id, row ? row->GiftList : GetRewardList({offer->id}),
                          ReadGiftPackage::_instence->GetStaticDataByID(offer->id).GetScore});
 }
 
@@ -272,7 +273,7 @@ void BackGift::OnRecive() {
   const GiftGoods goods = GoodsOf(owed);
   Settings::Remove(kOwed);
   for (const int gift : owed.gifts) Give(owed, gift);
-  for (const auto& [kind, good] : owed.goods) Grant(FromGift(kind, good));
+  for (const auto& [kind, good] : GoodsForPlayer(owed.goods)) Grant(FromGift(kind, good));
   BackGiftReceive& taken = *BackGiftReceive::_instence;
   taken.thisLayer->Child("Title/Text")
       ->Get<Text>()

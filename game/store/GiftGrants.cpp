@@ -5,6 +5,8 @@
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
 
+using DataStruct::GiftGood;
+using DataStruct::GiftGoods;
 using DataStruct::GiftType;
 using DataStruct::RoleType;
 
@@ -16,11 +18,6 @@ constexpr RoleType kBundle[] = {
     RoleType::Role_Engineer,   RoleType::Role_Player,  RoleType::Role_Rocketeer,
     RoleType::Role_Cook,       RoleType::Role_Scout,   RoleType::Role_Hunter};
 
-GiftType FragmentsOf(RoleType hero) {
-  return static_cast<GiftType>(static_cast<int>(GiftType::Role_MachineGun_Fram) +
-                               static_cast<int>(hero) - 1);
-}
-
 // Each kind of pack skips what the other alone knows, and what its screen grants itself.
 bool Holds(GiftSource source, GiftType kind) {
   if (kind <= GiftType::NinjaRoleEqup3) return true;
@@ -29,12 +26,23 @@ bool Holds(GiftSource source, GiftType kind) {
           kind >= GiftType::Role_Doc_Fram);
 }
 
-void Pay(GiftType kind, const DataStruct::GiftGood& good, GiftSource source) {
-  Reward reward = FromGift(kind, good);
-  if (reward.kind == RewardKind::Gear)  // a shop's pack has its id in place of the number
-    reward = {RewardKind::Gear,
-              source == GiftSource::DugGift ? good.Id : static_cast<int>(good.Number)};
-  Grant(reward);
+Reward RewardOf(GiftType kind, const GiftGood& good, GiftSource source) {
+  const Reward reward = FromGift(kind, good);
+  if (reward.kind != RewardKind::Gear) return reward;  // a shop's pack has its id for the number
+  return {RewardKind::Gear,
+          source == GiftSource::DugGift ? good.Id : static_cast<int>(good.Number)};
+}
+
+GiftGoods GrantBundle() {
+  std::vector<Reward> bundle;
+  for (const RoleType hero : kBundle)
+    bundle.push_back({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments});
+  GiftGoods split;
+  for (const Reward& cards : ForPlayer(std::move(bundle))) {
+    Grant(cards);
+    split[ToGift(cards)].Number += cards.amount;
+  }
+  return split;
 }
 
 }  // namespace
@@ -48,18 +56,29 @@ bool BringsOwnedHero(int gift) {
          });
 }
 
-DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
-  DataStruct::GiftGoods split;
+GiftGoods GoodsForPlayer(const GiftGoods& contents) {
+  std::vector<Reward> pack;
+  for (const auto& [kind, good] : contents) pack.push_back(FromGift(kind, good));
+  const std::vector<Reward> his = ForPlayer(pack);
+  GiftGoods goods;
+  for (size_t i = 0; i < his.size(); i++) {
+    const auto& [kind, good] = contents.EntryAt(i);
+    const bool isSame = his[i].kind == pack[i].kind && his[i].id == pack[i].id;
+    GiftGood& held = goods[isSame ? kind : ToGift(his[i])];
+    held.Number += isSame ? good.Number : his[i].amount;
+    if (isSame) held.Id = good.Id;
+  }
+  return goods;
+}
+
+GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
+  std::vector<Reward> pack;
+  bool hasBundle = false;
   for (const auto& [kind, good] : gift.GiftList) {
     if (!Holds(source, kind)) continue;
-    if (kind != GiftType::Role_Fram) {
-      Pay(kind, good, source);
-    } else if (source == GiftSource::ShopPack) {
-      for (RoleType hero : kBundle) {
-        Grant({RewardKind::Fragments, static_cast<int>(hero), kBundleFragments});
-        split[FragmentsOf(hero)] = {kBundleFragments};
-      }
-    }
+    pack.push_back(RewardOf(kind, good, source));
+    hasBundle |= kind == GiftType::Role_Fram && source == GiftSource::ShopPack;
   }
-  return split;
+  for (const Reward& reward : ForPlayer(std::move(pack))) Grant(reward);
+  return hasBundle ? GrantBundle() : GiftGoods();
 }

@@ -8,5 +8,8 @@ enum class GiftSource { ShopPack, DugGift };
 // A hero in it came another way: nobody pays for him again.
 bool BringsOwnedHero(int gift);
 
+// What a pack holds for this player as he stands; a bundle of cards is still one thing.
+DataStruct::GiftGoods GoodsForPlayer(const DataStruct::GiftGoods& contents);
+
 // The fragments that a bundle for nine heroes was split into; empty without one.
 DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source);

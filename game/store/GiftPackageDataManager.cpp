@@ -5,6 +5,7 @@
 #include "engine/platform/Log.h"
 #include "engine/platform/WallClock.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/services/SdkId.h"
 #include "game/store/GiftGrants.h"
 #include "game/store/LoopRoolGiftManager.h"
@@ -185,6 +186,7 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
       RefreshInit();
       continue;
     }
+    if (pack.id >= 4 && Heroes().WhoMayUseCards().empty()) return nullptr;  // it holds cards
     if (pack.id == 4 && _save_data.size() >= kPacks && pack.GetTime() / 24h % 2 != 0)
       return &_save_data[4];
     if (pack.id == 3 && LoopRoolGiftManager::_instence)

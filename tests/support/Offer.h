@@ -4,7 +4,7 @@
 #include "game/services/KestromRecords.h"
 
 // kind: as AllResouresIcon counts. id: of the hero, the chest, the piece.
-inline GameItem Good(int kind, int number, const char* id = "") {
+inline GameItem Good(int kind, int number, const std::string& id = "") {
   return {.num = number, .itemIdAndType = {.goodId = id, .goodType = std::to_string(kind)}};
 }
 

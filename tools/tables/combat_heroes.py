@@ -21,7 +21,7 @@ class Hero:
     unlock      the player level that brings him; none: he is hidden until owned
     rate        seconds between two attacks
     worth       his combat power beside the gunner's. His attack follows from it, at every level: 1.1 hits 10 % harder than 1
-    cards       how often card chests pick him. Who is hidden is rare and only in the better ones; 0: he is in none
+    cards       how often card chests pick him. Who is hidden is drawn more rarely, and his levels cost fewer; 0: he is in none
     special     columns of his row, such as Boom, the radius of his blasts"""
 
     def __init__(self, name, ranks, unlock, life, rate, distance, worth=1, walk=8, cards=None, **special):

@@ -9,9 +9,8 @@ GOLD, DIAMOND, SHOVEL, CHEST, MEDAL = 1, 2, 3, 4, 5  # item kinds of the loot li
 def chests():
     gold, gems, cards, equipment = 1, 2, 3, 4
     free, diamonds = 1, 2
-    # Those of a squad are picked alike, or one would stay behind; a hidden hero only once the player owns him.
+    # In every card chest, or whoever is only in some would stay behind; a hidden hero is drawn once the player owns him.
     everyone = [(type, hero.cards) for type, hero in HEROES.items() if hero.cards]
-    common = [(type, cards) for type, cards in everyone if HEROES[type].unlock is not None]
 
     def pieces(slots):
         return cell(*((hero * 1000 + slot, weight) for slot, weight in slots for hero in HEROES))
@@ -31,13 +30,12 @@ def chests():
         chest(4003, equipment, 0, 0, opens=diamonds, rank=3,
               content=pieces([(1, 28), (101, 1), (201, 10)])),
     ]
-    # Card chests by rank: fragments, hours until open, who is inside. Each holds some for nine heroes, and many, or luck would
-    # leave one of them far behind.
-    ranks = [(1, 72, 120, 1, common), (2, 144, 216, 3, common), (3, 240, 360, 6, everyone), (4, 480, 720, 12, everyone)]
-    for rank, low, high, hours, who in ranks:
+    # Card chests by rank: fragments, hours until open. Each holds some for nine heroes, and many, or luck would leave one of
+    # them far behind.
+    for rank, low, high, hours in (1, 72, 120, 1), (2, 144, 216, 3), (3, 240, 360, 6), (4, 480, 720, 12):
         id = 3001 + 10 * (rank - 1)
         better = id + 10 if rank < 4 else 0
-        inside = {"rank": rank, "heroes": min(9, len(who)), "content": cell(*who), "time": hours * HOUR}
+        inside = {"rank": rank, "heroes": min(9, len(everyone)), "content": cell(*everyone), "time": hours * HOUR}
         rows.append(chest(id, cards, low, high, better, diamonds, **inside))
         rows.append(chest(id + 1, cards, low, high, 0, free, **inside))
     return sorted(rows, key=lambda row: row["ID"])

@@ -38,6 +38,11 @@ struct ChestStruct {
   // What is in it now, drawn among what the player can still use (rewards/ChestDraws.cpp).
   std::vector<int> GetRoleIDFragment() const;  // hero types, one for each fragment
   int GetRoleFragment() const;                 // an equipment id
+  struct Share {
+    int id = 0;  // hero type or equipment id
+    double part = 0;
+  };
+  std::vector<Share> Shares() const;  // how much of what is drawn is whose; 1 together
 };
 
 }  // namespace DataStruct

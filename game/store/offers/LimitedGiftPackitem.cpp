@@ -45,7 +45,7 @@ std::vector<Reward> RewardsOf(const LimitedGiftPackData_Back& offer) {
     rewards.push_back(isHero ? FromOffer(AllResouresIcon::RoleFrag, id, 1, true)
                              : FromOffer(kind, id, one._reward_number, true));
   }
-  return rewards;
+  return ForPlayer(std::move(rewards));
 }
 
 void LimitedGiftPackitem::SetData(const LimitedGiftPackData& offer) {

@@ -16,6 +16,7 @@
 #include "game/menus/UIDatamManager.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"
+#include "game/store/GiftGrants.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/Purchase.h"
@@ -50,7 +51,7 @@ void GiftPackage::ShowContents() {
   const GiftDataStruct* gift = ContentsOf(id_);
   if (!gift) return;
   size_t shown = 0;
-  for (const auto& [kind, good] : gift->GiftList) {
+  for (const auto& [kind, good] : GoodsForPlayer(gift->GiftList)) {
     if (kind == GiftType::SniperRole) continue;
     if (shown < giftUnitList.size()) giftUnitList[shown]->SetData(kind, good);
     shown++;
@@ -88,9 +89,9 @@ void GiftPackage::OnBuyButton() {
 
 // `id` is what he has paid for: the card may show another pack by now.
 void GiftPackage::BuyButtonCallBack(int id) {
-  const DataStruct::GiftGoods split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
   DataStruct::GiftGoods shown;
-  if (const GiftDataStruct* gift = ContentsOf(id)) shown = gift->GiftList.Clone();
+  if (const GiftDataStruct* gift = ContentsOf(id)) shown = GoodsForPlayer(gift->GiftList);
+  const DataStruct::GiftGoods split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
   shown.Remove(GiftType::Role_Fram);
   for (const auto& [kind, good] : split) shown[kind].Number += good.Number;
   GiftRewaardPop::_instence->OpenThisLayer(shown, true, 0);

@@ -11,6 +11,7 @@
 #include "game/menus/tutorial/MainSceneGuide.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/LevelReward.h"
@@ -64,6 +65,23 @@ TEST_F(PlayerPage, AGiftIsTakenWhenTheBarHasReachedIt) {
   Take(0);
   EXPECT_EQ(Record()._gold, gold + 420);
   EXPECT_EQ(Ends(), "LV4 LV5");
+}
+
+// Level 14 brings the gunner's gloves.
+TEST_F(PlayerPage, APieceTellsWhoseItIsAndPaysGemsWhenItIsComplete) {
+  for (const bool isComplete : {false, true}) {
+    Stand(14, 60, 14);
+    while (isComplete && Heroes().IsGetRoleEq(1001)) Heroes().UnlockEqByID(1001);
+    OpenMenu(kInformation);
+    const int64_t gems = Record()._diamond;
+    ASSERT_TRUE(Take(0));
+    drive::Seconds(0.5f);
+    EXPECT_EQ(drive::TextAt("RewardName"), isComplete ? "Gems" : "Gear");
+    EXPECT_EQ(drive::TextAt("RewardYours"), isComplete ? "Your gems" : "Gunner");
+    EXPECT_EQ(Record()._diamond - gems, isComplete ? 70 : 0);
+    EXPECT_EQ(Heroes().GetEqLevel(1001), isComplete ? 20 : 1);
+    Accept();
+  }
 }
 
 TEST_F(PlayerPage, TheNextLevelSlidesInWhenTheLastGiftsCardIsClosed) {

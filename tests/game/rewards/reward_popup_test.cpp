@@ -88,7 +88,7 @@ TEST_F(MenuRewards, TheCardTellsGainAndTotalAndSendsItHome) {
       {RewardPopUp::Shovels, 2, "2", "7", "Flights/Burst/Icon1", "Tab2/Icon"},
       {RewardPopUp::Guides, 1, "1", "3", "Flights/Burst/Icon1", "Tab1/Icon"},
       {RewardPopUp::Chest, 3001, "1", "2", "FlyingChest", "Tab3/Icon"},
-      {RewardPopUp::Equipment, 1001, "1", "1"},
+      {RewardPopUp::Equipment, 1001, "1", "LV1"},
       {RewardPopUp::Hero, 4, "1", "NEW"},
       {8, 1, "1", "NEW"}};
   for (const auto& reward : rewards) {

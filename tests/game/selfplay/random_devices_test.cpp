@@ -12,7 +12,10 @@
 #include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/store/GiftGrants.h"
+#include "game/store/ShovolGiftManager.h"
 #include "game/store/vip/VipControlor.h"
 #include "tests/support/Devices.h"
 #include "tests/support/Fuse.h"
@@ -22,7 +25,13 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int kVisits = 16;
+constexpr int kVisits = 16, kNinjaPack = 3001;
+
+bool HasGoods() {  // the pack holds a second hat
+  return Player().IsVIP() && Heroes().IsRoleUnLock(DataStruct::RoleType::Role_Ninja) &&
+         Heroes().IsRoleEqUnLock(11001) && Heroes().IsRoleEqUnLock(11101) &&
+         Heroes().GetEqLevel(11201) > 1;
+}
 
 // What he has done in the game that he sees: it keeps a list of it, as it keeps what he has read.
 using Deeds = std::set<std::string>;
@@ -40,7 +49,7 @@ Deeds Without(Deeds deeds, const Deeds& others) {
 struct RandomDevices : Devices, testing::WithParamInterface<int> {
   std::map<std::string, Deeds> left;  // on each device, when he last had it in his hands
   Deeds latest, givenUp;              // by a choice of his between two games
-  std::set<std::string> withVip;
+  std::set<std::string> withGoods;
   std::vector<std::string> devices = {"phone", "tablet", "laptop"};
   int choices = 0;
 
@@ -56,11 +65,13 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
       {"wins a street", true, [] { Player().AddPastStage(1001 + PassedStages().Count()); }},
       {"earns and pays", true, [] { Newcomer::TakeAll(), Newcomer::SpendAll(); }},
       {"spends gold", true, [] { Player().ChangeGold(-1, true, true); }},
-      {"buys VIP", true,
+      {"buys VIP and the ninja's pack", true,
        [this] {
          if (!Player().IsVIP()) VipControlor::_instance->BuyButton();
+         if (!BringsOwnedHero(kNinjaPack)) ShovolGiftManager::_instence->BuyGift(kNinjaPack);
          drive::Seconds(1);
-         withVip.insert(device);
+         ASSERT_TRUE(HasGoods());
+         withGoods.insert(device);
        }},
       {"finishes a task", true,
        [] {
@@ -87,7 +98,7 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
     std::filesystem::copy(home_ / from, home_ / to, std::filesystem::copy_options::recursive);
     devices.push_back(to);
     left[to] = left[from];
-    if (withVip.contains(from)) withVip.insert(to);
+    if (withGoods.contains(from)) withGoods.insert(to);
   }
   void Play() {
     const Deed& deed = Chance::Pick(deeds);
@@ -158,7 +169,7 @@ TEST_P(RandomDevices, GoOnWithTheLatestGameAtEveryStart) {
   for (int visit = 0; visit < kVisits; visit++) {
     Visit(OneIn(2) ? "phone" : "tablet");
     ASSERT_EQ(Remembered(), latest) << "visit " << visit << ", " << device;
-    ASSERT_EQ(Player().IsVIP(), !withVip.empty());
+    ASSERT_EQ(HasGoods(), !withGoods.empty());
     Play();
     if (!latest.empty() && OneIn(4)) LoseFileAndCopy(kOfWorth);
   }
@@ -176,7 +187,7 @@ TEST_P(RandomDevices, LoseNothingWhileTheCloudIsOutOfReachHalfOfTheTime) {
     SCOPED_TRACE(fmt::format("visit {}, {}, {}", visit, device, isInReach ? "online" : "offline"));
     const Deeds here = Remembered();
     ASSERT_EQ(Without(Without(left[device], givenUp), here), Deeds());
-    EXPECT_TRUE(!withVip.contains(device) || Player().IsVIP());
+    EXPECT_TRUE(!withGoods.contains(device) || HasGoods());
     if (isInReach && here != latest && OneIn(3))
       if (const auto there = InCloud()) Choose(*there);
     Play();

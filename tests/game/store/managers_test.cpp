@@ -152,6 +152,7 @@ TEST_F(StoreRecords, PacksAndDugGiftsEachPayTheirOwnKindsAlsoInATest) {
                                    {GiftType::Role_Doc_Fram, {40}}})
     gift.GiftList[kind] = good;
   ReadGiftPackage::_instence->giftDataStructList.push_back(gift);
+  Heroes().UnlockRoleByType(RoleType::Role_Doc);  // his cards are for who has him
   const auto owned = [&] {
     return std::vector<int64_t>{Player().GetGoldNumber(),
                                 ChestDataManage::_instance->_save_data.Count(),

@@ -185,8 +185,9 @@ struct Product {
 };
 void PrintTo(const Product& product, std::ostream* out) { *out << product.name; }
 
-constexpr const char *kSniperPack = "5000 gold, 100 gems, 1 chest 4003, 1 hero 3",
-                     *kNinjaPack = "500 gems, 1 hero 11, 1 gear 11001 11101 11201";
+// Heroes bring their hats.
+constexpr const char *kSniperPack = "5000 gold, 100 gems, 1 chest 4003, 1 hero 3, 1 gear 3201",
+                     *kNinjaPack = "500 gems, 1 hero 11, 1 gear 11001 11101, 2 gear 11201";
 
 const Product kProducts[] = {
     {"Gems100", "1", "$1.99", "100 gems", GemShelf(1)},
@@ -202,7 +203,7 @@ const Product kProducts[] = {
     {"Pack3", "11", "$4.99", "12000 gold, 200 gems, 5 shovels, 1 chest 4003", Shop(3)},
     {"Pack4", "12", "$9.99",
      "20000 gold, 400 gems, 10 shovels, 2 chest 4003, 10 fragments of 1 2 4 5 6 7 8 9 12", Shop(4)},
-    {"Pack5", "13", "$9.99", "20000 gold, 400 gems, 10 shovels, 180 fragments of 3 5", Shop(5)},
+    {"Pack5", "13", "$9.99", "20000 gold, 400 gems, 10 shovels, 180 fragments of 1 5", Shop(5)},
     {"Dug1001", "14", "$0.99", "3000 gold, 80 gems, 3 shovels", Mine(1001)},
     {"Dug2001", "15", "$4.99", "12000 gold, 300 gems, 6 shovels, 1 chest 4003", Mine(2001)},
     {"Dug3001", "16", "$14.99", kNinjaPack, Mine(3001)},
@@ -210,10 +211,11 @@ const Product kProducts[] = {
     {"Dug2002", "18", "$7.99", "20000 gold, 450 gems, 8 shovels, 2 chest 4003", Mine(2002)},
     {"Dug3002", "19", "$19.99", "50000 gold, 1200 gems, 15 shovels, 4 chest 4003", Mine(3002)},
     {"Vip", "20", "$9.99", "700 gold, 75 experience, 1 VIP", VipCard()},
-    {"Dug4001", "21", "$39.99", "1500 gems, 1 hero 10, 1 gear 10001 10101 10201", Mine(4001)},
+    {"Dug4001", "21", "$39.99", "1500 gems, 1 hero 10, 1 gear 10001 10101, 2 gear 10201",
+     Mine(4001)},
     {"NoAds", "22", "$9.99", "8000 gold, 50 gems, 2 shovels, 1 no ads", {{"Tab4", "BuyNoAds"}}},
-    {"FrozenHeroPack", "23", "", "300 gems, 1 hero 13, 240 fragments of 13", {}},
-    {"MagicBoyPack", "24", "", "300 gems, 1 hero 14, 240 fragments of 14", {}},
+    {"FrozenHeroPack", "23", "", "300 gems, 1 hero 13, 240 fragments of 13, 1 gear 13201", {}},
+    {"MagicBoyPack", "24", "", "300 gems, 1 hero 14, 240 fragments of 14, 1 gear 14201", {}},
     {"Sniper", "10", "$2.99", kSniperPack, HeroReturns(LoopRoolGiftManager::kSniper)},
     {"Ninja", "16", "$14.99", kNinjaPack, HeroReturns(LoopRoolGiftManager::kNinja)},
     {"GoldRush", "1001", "$1.99", "20000 gold, 100 gems, 3 shovels",
@@ -222,7 +224,7 @@ const Product kProducts[] = {
      Offered("CoinOffersButton", occasion::GemsShort)},
     {"DayPack", "1003", "$0.99", "5000 gold, 80 gems, 5 shovels, 1 chest 4003",
      Offered("DailyOffersButton", occasion::PlayerLevel)},
-    {"Signalman", "1004", "$9.99", "15000 gold, 200 gems, 1 hero 10",
+    {"Signalman", "1004", "$9.99", "15000 gold, 200 gems, 1 hero 10, 1 gear 10201",
      Offered("HeroOffersButton", occasion::PlayerLevel, 2)},
     {"DigPack", "1005", "$2.99", "12 shovels, 3 guides",
      Offered("HelpOffersButton", occasion::ShovelsShort)},
@@ -238,9 +240,9 @@ const Product kProducts[] = {
      "$5.99",
      "8 shovels, 4 chest 3011",
      {{"SaleButton", "SaleCard/Body/Next", "SaleCard/Body/Buy"}}},
-    {"FrozenHero", "1009", "$14.99", "300 gems, 1 hero 13",
+    {"FrozenHero", "1009", "$14.99", "300 gems, 1 hero 13, 1 gear 13201",
      Offered("HeroOffersButton", occasion::PlayerLevel, 3, 1)},
-    {"MagicBoy", "1010", "$14.99", "300 gems, 1 hero 14",
+    {"MagicBoy", "1010", "$14.99", "300 gems, 1 hero 14, 1 gear 14201",
      Offered("HeroOffersButton", occasion::PlayerLevel, 4, 2)},
 };
 

@@ -118,7 +118,7 @@ TEST_F(ZombieKinds, SpitLandsWhereSomebodyStood) {
   EXPECT_EQ(Lost(), before);
 }
 
-TEST_F(ZombieKinds, ADoorHoldsFiveBoards) {
+TEST_F(ZombieKinds, ADoorHoldsUntilItsLastBoard) {
   struct Case {
     RoleType hero;
     int hits;  // for one board
@@ -130,7 +130,7 @@ TEST_F(ZombieKinds, ADoorHoldsFiveBoards) {
                           {RoleType::Role_Signalman, 200}}) {
     ShieldMonster& door = Make<ShieldMonster>(1024, 20);
     ComeOut();
-    for (int i = 0; i < 5 * one.hits - 1; i++) door.MonsterBeHit(1, one.hero, 1);
+    for (int i = door._shield_number * one.hits; i > 1; i--) door.MonsterBeHit(1, one.hero, 1);
     EXPECT_EQ(door._shield_number, 1) << int(one.hero);
     door.MonsterBeHit(1, one.hero, 1);
     EXPECT_FALSE(door.m_HasShield);

@@ -253,13 +253,11 @@ struct Draws : ProfileTest {
 
 TEST_F(Draws, ChestsOfOneMomentHaveIdsOfTheirOwnAndMayGrow) {
   ExpectError("there is no chest 77");
-  const int64_t first = Chests().AddChestByID(3001), second = Chests().AddChestByID(3031);
+  const int64_t first = Chests().AddChestByID(4001), second = Chests().AddChestByID(3001);
   EXPECT_EQ(first, UtcMilliseconds());
   EXPECT_EQ(second, first + 1);
-  EXPECT_EQ(Chests().UpChestID(first), 3011);
-  EXPECT_EQ(Chests().UpChestID(second), 3031);
-  EXPECT_EQ(Chests().GetChestRemainingTime(first).count(),
-            1000 * ReadChestData::_instance->GetDataByID(3011).Time);
+  EXPECT_EQ(Chests().UpChestID(first), 4002);
+  EXPECT_EQ(Chests().UpChestID(second), 3001) << "there is no better one";
 
   Chests().GetChestByData(first)->_chest_end_time = "1 March";
   EXPECT_EQ(Chests().GetReceiveDiamond(first), 0);

@@ -336,7 +336,7 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   TaskDataManage::_instance->_save_data[0]._target_number = 1;
   const int64_t gold = Player().GetGoldNumber();
   Stage()._stage_gold = 333;
-  Stage()._stage_chest_list = {3001};
+  Stage()._stage_chest_list = {1001, 3001};
   Result().SetData(Victory, 1);
   Result().is_lookad = true;
   Result().backhome_button->object->Show(false);
@@ -354,7 +354,9 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
   EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));   // only for VIPs: stays
   EXPECT_TRUE(Result().task_obj_list[0]->Child("勾勾")->IsVisible());  // to watch one video
-  EXPECT_EQ(Result().reward_list.back().reward_ID, 3011);              // a better chest
+  const auto& lines = Result().reward_list;
+  EXPECT_EQ(lines[lines.size() - 2].reward_ID, 1002);  // a better chest
+  EXPECT_EQ(lines.back().reward_ID, 3001) << "cards come with victories, not with videos";
   EXPECT_FALSE(drive::IsShown("AdButton"));
   EXPECT_TRUE(drive::IsShown("HomeButton"));
 }

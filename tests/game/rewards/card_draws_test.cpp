@@ -44,7 +44,7 @@ TEST_F(CardDraws, AreAsOftenAsTheShopSays) {
       if (isOneComplete) Heroes().GetRoleDataByType(Role_Medic)->_role_fragment = Need(Role_Medic);
       SCOPED_TRACE(testing::Message() << bought.size() << " bought, complete: " << isOneComplete);
       for (const auto& [id, chest] : ReadChestData::_instance->ChestDataList) {
-        if (chest.Type != DataStruct::ChestType::CHEST_PIECE || chest.Time > 3600) continue;
+        if (chest.Type != DataStruct::ChestType::CHEST_PIECE || chest.Rank > 1) continue;
         std::map<int, double> found;
         double all = 0;
         for (int i = 0; i < draws; i++)

@@ -87,7 +87,7 @@ TEST_F(ChestTab, MoneyChestsPayOnceWhatTheirRowHadDrawn) {
 }
 
 TEST_F(ChestTab, CountdownsRunFromTheReturnHomeAndTheBadgeTellsTheirEnd) {
-  for (int i = 0; i < 5; i++) Chests().AddChestByID(3001);
+  for (int i = 0; i < 5; i++) Chests().AddChestByID(3021);
   Player().ChangeDiamond(-Player().GetDiamondNumber(), true, true);
   MoveClock(5h);
   OpenMenu();
@@ -103,7 +103,7 @@ TEST_F(ChestTab, CountdownsRunFromTheReturnHomeAndTheBadgeTellsTheirEnd) {
 }
 
 TEST_F(ChestTab, GemsOrVideosShortenTheWait) {
-  Open({3001, 3011}, 12);
+  Open({3021, 3031}, 12);
   EXPECT_EQ(Words(0, "Time"), "1:00:00");
   Services().adWatched = false;
   EXPECT_TRUE(TapCard(0, "Video"));
@@ -120,7 +120,7 @@ TEST_F(ChestTab, GemsOrVideosShortenTheWait) {
   EXPECT_FALSE(Shows(0, "Video"));
   EXPECT_TRUE(TapCard(1, "Buy"));
   drive::Seconds(0.4f);
-  EXPECT_TRUE(Shows(1, "Shortage")) << "37 gems for three hours";
+  EXPECT_TRUE(Shows(1, "Shortage")) << "25 gems for two hours";
   EXPECT_EQ(Held(), 2u);
   drive::Seconds(1);
   EXPECT_FALSE(Shows(1, "Shortage"));
@@ -218,7 +218,7 @@ TEST_F(ChestTab, OnlyVipsOpenAllAtOnce) {
 }
 
 TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
-  Open(std::vector<int>(9, 3001), 8 * 13 - 1, true);
+  Open(std::vector<int>(9, 3021), 8 * 13 - 1, true);
   EXPECT_TRUE(Shows(7, "VipSlot"));
   EXPECT_TRUE(Shows(8, "Waiting"));
   ShowCards();

@@ -47,7 +47,7 @@ float SizeOfBoss(vec3 around) {
   if (RulesNow().cannotBeLost && !isLast) return 0;
   float size = isLast ? kLastWave : 0;
   for (const MonsterBase* giant : World::All<MonsterBase>()) {
-    if (giant->baseAttribute.Type != DataStruct::MonsterType::Boss || giant->_is_death) continue;
+    if (!giant->IsBoss() || giant->_is_death) continue;
     const bool isNear = Distance2(giant->object->Position(), around) < kAround * kAround;
     if (!isNear && !giant->IsAwake()) continue;  // no alarm yet
     const float life = float(giant->CurrentHp) / float(std::max<int64_t>(giant->TotleHp, 1));

@@ -86,7 +86,7 @@ void MonsterBase::InitAttribute(int MonsterID) {
   _skill_attack_scale = stats.skillAttackScale;
   RecoverMonsterSpeed();
 
-  if (baseAttribute.Type == MonsterType::Boss) {
+  if (IsBoss()) {
     baseAttribute.Skin = std::max(baseAttribute.Skin, 0);
     WearSkin(static_cast<size_t>(std::max(baseAttribute.Skin - 1, 0)));
     _is_vanish = false;
@@ -188,13 +188,10 @@ void MonsterBase::MoveBar(int64_t change) {
     bar->AddBlood(change);
 }
 
-bool MonsterBase::ComesBack() const {
-  return baseAttribute.Type == MonsterType::Boss && _is_reward && RulesNow().bossComesBack;
-}
+bool MonsterBase::ComesBack() const { return IsBoss() && _is_reward && RulesNow().bossComesBack; }
 
 void MonsterBase::Die() {
   CurrentHp = 0;
-  const bool isBoss = baseAttribute.Type == MonsterType::Boss;
   StageDataManage* battle = StageDataManage::_instance;
   if (ComesBack()) {
     _is_death = true;
@@ -209,7 +206,7 @@ void MonsterBase::Die() {
   if (_shadow) _shadow->Show(false);
   if (!battle) return;
   if (baseAttribute.Type == MonsterType::Elite) battle->Kill_ELITE();
-  if (!isBoss) return;
+  if (!IsBoss()) return;
   battle->Kill_BOSS();
   if (AchievementManager::_instance)
     AchievementManager::_instance->CompleteAchievementByType(
@@ -229,7 +226,7 @@ void MonsterBase::BossDie() {
   }
   EndBuffs();
   if (_is_reward) DropItem();
-  const bool isBoss = baseAttribute.Type == MonsterType::Boss && _is_reward;  // not his copy
+  const bool isBoss = IsBoss() && _is_reward;  // not his copy
   if (isBoss && IsEpicBattle() && !MonsterManage::IsBattleOver())
     EffectSoundManager::PlayLoopMusic(RulesNow().AnySong(), false);
 }

@@ -49,6 +49,7 @@ class MonsterBase : public Enemy {
   }
   float TimeTo(const char* event) const;  // seconds
   virtual bool MayAttack() const;         // not behind a result; what it has begun goes on
+  bool IsBoss() const { return baseAttribute.Type == DataStruct::MonsterType::Boss; }  // no elite
   void SetOnlyOneTarget(SceneObject* _obj);
 
   void StopMove();

@@ -44,6 +44,14 @@ class Fight : public BattleTest {
   static SceneObject* Send(const std::string& kind, int id, vec3 place) {
     return MonsterManage::_instance->Send(LoadTemplate("Prefab/Monster/" + kind), place, id);
   }
+  static constexpr vec3 kBehindTheGapBetweenTwo{-16.6f, 0, -11.4f};  // houses
+  static std::vector<float> LeftOfHouses() {                         // of those that fade
+    std::vector<float> left;
+    for (const Figure* thing : World::All<Figure>())
+      if (const float alpha = thing->Value("_MainColor", vec4(1)).a; thing->still && alpha < 1)
+        left.push_back(alpha);
+    return left;
+  }
 };
 
 }  // namespace
@@ -139,25 +147,37 @@ TEST_F(Fight, WhoFallsWithHisBackToAHouseDoesNotLieInIt) {
 
 TEST_F(Fight, HousesThatHideTheCaptainFadeAndComeBack) {
   EnterQuietly("Scene_city_01");
-  const vec3 behindTheGapBetweenTwo{-16.6f, 0, -11.4f};
-  const auto withCaptainAt = [](vec3 place, float seconds) {  // how much is left of the houses
-    SoldierMgr::_instance->_captain->object->SetPosition(place);
+  const auto withCaptainAt = [](vec3 place, float seconds) {
+    Captain().SetPosition(place);
     drive::Seconds(seconds);
-    std::vector<float> left;
-    for (const Figure* thing : World::All<Figure>())
-      if (const float alpha = thing->Value("_MainColor", vec4(1)).a; thing->still && alpha < 1)
-        left.push_back(alpha);
-    return left;
+    return LeftOfHouses();
   };
   using testing::ElementsAre, testing::FloatNear;
-  EXPECT_THAT(withCaptainAt(behindTheGapBetweenTwo, 1.5f), ElementsAre(.5f, .5f));
+  EXPECT_THAT(withCaptainAt(kBehindTheGapBetweenTwo, 1.5f), ElementsAre(.5f, .5f));
   EXPECT_THAT(withCaptainAt({0, 0, 0}, 2.5f),
               ElementsAre(FloatNear(.75f, .1f), FloatNear(.75f, .1f)))
       << "they come back slowly";
   EXPECT_THAT(withCaptainAt({0, 0, 0}, 3.5f), ElementsAre());
 
   World::New("Config")->Add<GlobalConfig>()->bShowBuilding = true;
-  EXPECT_THAT(withCaptainAt(behindTheGapBetweenTwo, 1.5f), ElementsAre());
+  EXPECT_THAT(withCaptainAt(kBehindTheGapBetweenTwo, 1.5f), ElementsAre());
+}
+
+TEST_F(Fight, HousesThatHideABossOrAHeroWhoWaitsFadeToo) {
+  EnterQuietly("Scene_city_01");
+  Captain().SetPosition({-12, 0, 0});
+  drive::Seconds(8);
+  ASSERT_TRUE(LeftOfHouses().empty());
+  SoldierMgr::_instance->InitLandRoleByPoint(kBehindTheGapBetweenTwo);
+  drive::Seconds(1.5f);
+  EXPECT_FALSE(LeftOfHouses().empty());
+
+  SoldierMgr::_instance->_land_solid_list.front()->object->SetPosition(vec3(0));
+  drive::Seconds(6);
+  ASSERT_TRUE(LeftOfHouses().empty());
+  Send("Boss/Boss_1", 21001, kBehindTheGapBetweenTwo);
+  drive::Seconds(1.5f);
+  EXPECT_FALSE(LeftOfHouses().empty());
 }
 
 TEST_F(Fight, WhoWantsNoEffectsGetsAPictureWithoutPostProcessing) {

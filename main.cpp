@@ -102,7 +102,13 @@ void Play(Program& program, char** texts) {
     if (WaitUntilSaved(kTimeToSave)) LeavePlayersFolder();
     LeaveProgram(texts);
   };
-  while (program.Frame()) {
+  try {
+    while (program.Frame()) {
+    }
+  } catch (const std::exception&) {  // a battle that it interrupts is paid as on any other way out
+    PublicSettlement::SettleBeforeQuitting();
+    WaitUntilSaved(kTimeToSave);
+    throw;
   }
   program.Close();
 }

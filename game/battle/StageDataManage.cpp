@@ -185,7 +185,11 @@ void StageDataManage::InitStageWeather(int code) {
 // --------------------------------------------------------------------------------------- loot
 int64_t StageDataManage::Collect(int64_t& tally, int64_t amount) {
   if (_is_game_over) return amount;
-  const int64_t worth = ToInt64(_addition_pro * static_cast<float>(amount));
+  constexpr double kSlip = 1e-3;  // ten times 1.3 are not quite 13
+  double& fraction = fractions_[&tally];
+  const double exact = static_cast<double>(_addition_pro * static_cast<float>(amount)) + fraction;
+  const int64_t worth = ToInt64(exact + kSlip);
+  fraction = exact - static_cast<double>(worth);
   tally = Add(tally, worth);
   return worth;
 }

@@ -103,6 +103,7 @@ class StageDataManage : public Component {
 
  private:
   int64_t Collect(int64_t& tally, int64_t amount);
+  std::map<const int64_t*, double> fractions_;  // of each tally: the next find makes them whole
   Routine CountLifeTime();
   void TryAirDrop();
   void MendBadRow();

@@ -14,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/Landmarks.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/sound/NamedSound.h"
 #include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/foundation/ui/UIBase.h"
@@ -348,11 +349,14 @@ void LayerControler::SetLevelAndProByAnim(int origeLevel, int nowLevel, float or
     return;
   }
   const int full = ReadUserData::_instance->GetDataByLevel(origeLevel).Exp;
+  newLevel->Show(false);
   levelRun_ = Sequence()
                   .Append(CountTo(this, origeExp, static_cast<float>(full), 0.2f, writeOf(full)))
-                  .Append(ScaleTo(levelStart->object, 1.2f, 0.2f))
+                  .Append(ScaleTo(levelStart->object, 1.5f, 0.2f))
                   .Call(this,
                         [this, nowLevel, write] {
+                          newLevel->Show(true);
+                          PlaySoundNamed("player_level");
                           levelText->SetText(std::to_string(nowLevel));
                           write(0);
                         })

@@ -27,11 +27,12 @@ class LayerControler : public Component {
   Ref<SceneObject> wall;  // behind all pages but the map
   Ref<Button> levelButton, goldButton, dimondButton, setUpButton;
   Ref<Image> levelStart, levelPro;  // the star and the bar of experience
+  Ref<SceneObject> newLevel;        // shines behind the star
   Ref<Text> levelText, levelProText, goldNumberText, dimondNumberText;
   std::vector<Ref<SceneObject>> betweenBars;  // they give way to the bars of tall windows
   FIELDS(_buttonList, goUIList, fiveLayerList, _buttonIcon, _redPointList, fiveButtonBg, _maskImage,
          fiveButtonNode, fiveLayer, TopNode, wall, levelButton, goldButton, dimondButton,
-         setUpButton, levelStart, levelPro, levelText, levelProText, goldNumberText,
+         setUpButton, levelStart, levelPro, newLevel, levelText, levelProText, goldNumberText,
          dimondNumberText, betweenBars)
 
   int lastButtonIndex = Map;  // the tab that is shown

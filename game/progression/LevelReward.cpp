@@ -91,7 +91,7 @@ void LevelReward::GetRewardButton() {
   Tally(Player()._save_data.Level_Reward, 1, SdkEventName::Reward_Level, "GetLevelReward");
   if (!NeedsAd()) return WatchAD();
   ::WatchAd(this, "LevelRewardButton", [this] {
-    CountWatchedAd();
+    CountRaisedReward();
     WatchAD();
     SdkHolder::LogEvent(SdkEventName::Ad_Button_Click, {{"Ad_Button_Click", kAdLabel}});
     SdkHolder::LogEvent(SdkEventName::Ad_GetLevelReward_Finish);

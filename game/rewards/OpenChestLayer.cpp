@@ -294,7 +294,7 @@ void OpenChestLayer::Triple() {
   if (!is_adButton) return;
   is_adButton = false;
   StopRoutine(&OpenChestLayer::CountDownTime);
-  CountWatchedAd();
+  CountRaisedReward();
   const bool gold = chestType == ChestType::CHEST_GOlD;
   SdkHolder::LogEvent(SdkEventName::Ad_Button_Click,
                       {{EventText(SdkEventName::Ad_Button_Click), AdLabel()}});

@@ -67,7 +67,7 @@ void PublicSettlement::MoreRewardButton() {
   StatisticsAD(AdClicked);
   WatchAd(this, "MoreRewardButton", [this] {
     if (is_bonus_taken || gameState == GameSettlementState::None) return;
-    CountWatchedAd();
+    CountRaisedReward();
     UpdateTasks();
     StatisticsAD(AdWatched);
     MoreMoreRewardBackTrue();

@@ -16,8 +16,9 @@ void Answer(const SdkCallback& callback, int code, const std::string& text) {
 
 bool SdkEditor::IsInUse() { return Build::Flag("standAloneServices"); }
 
-void SdkEditor::ClickAd(const std::string& placement, const SdkCallback& callback) {
-  Answer(callback, 1, placement);
+void SdkEditor::ClickAd(const std::string& placement,
+                        const std::function<void(int, const std::string&)>& callback) {
+  callback(1, placement);
 }
 void SdkEditor::BuyProductId(const SdkCallback& callback) { Answer(callback, 1, "Success"); }
 void SdkEditor::BuyProductIdActivity(const SdkCallback& callback) {

@@ -6,7 +6,9 @@
 struct SdkEditor {
   static bool IsInUse();
 
-  static void ClickAd(const std::string& placement, const SdkCallback& callback);  // always watched
+  static void ClickAd(
+      const std::string& placement,
+      const std::function<void(int, const std::string&)>& callback);  // always watched
   static bool IsHaveAdFill() { return true; }
   static void BuyProductId(const SdkCallback& callback);  // always bought
   static void BuyProductIdActivity(const SdkCallback& callback);

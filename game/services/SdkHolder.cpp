@@ -99,17 +99,14 @@ void SdkHolder::Pay(int code, const std::string& product, const std::string& mes
 
 // ------------------------------------------------------------------------------------------- ads
 void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
-  if (SdkEditor::IsInUse()) return SdkEditor::ClickAd(placement, callback);
-  if (HasNoAdReward()) {
-    callback(1, "");
-    return;
-  }
-  BrantleSDK::OpenAd(
-      placement, [callback = std::move(callback)](int code, const std::string& text) {
-        callback(code, text);
-        if (code == 1 && TaskDataManage::_instance)
-          TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
-      });
+  const auto answer = [callback](int code, const std::string& text) {
+    callback(code, text);
+    if (code == 1 && TaskDataManage::_instance)
+      TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+  };
+  if (SdkEditor::IsInUse()) return SdkEditor::ClickAd(placement, answer);
+  if (HasNoAdReward()) return callback(1, "");
+  BrantleSDK::OpenAd(placement, answer);
 }
 
 void SdkHolder::ForgetAd() { BrantleSDK::ForgetAd(); }

@@ -106,7 +106,7 @@ void MapSurvivalModel::OfferSweep(int chapter) {
   const int board = ChosenStage()._chapter_id - 1000, before = kLevels * (board - 1);
   const int passed = std::min(Progress().GetPassLevel() / kBlock * kBlock, kLevels * board);
   pay_sweepbutton_tip2_text->SetText(before >= kLevels
-                                         ? GetTextWith("SurvivalPayTip2", {before, passed})
+                                         ? GetTextWith("SurvivalPayTip2", {before + 1, passed})
                                          : GetTextWith("SurvivalPayTip", {passed}));
   const bool isOpen = Progress().IsOpenQuick(chapter);
   const int left = Progress().GetDataByChapter(chapter)._play_time;

@@ -136,8 +136,7 @@ void WatchAd(Component* owner, const std::string& placement, std::function<void(
                                  }});
 }
 
-void CountWatchedAd() {
-  TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+void CountRaisedReward() {
   AchievementManager::_instance->CompleteAchievementByType(DataStruct::AchievementType::Look_AD, 1,
                                                            0, true);
 }

@@ -32,4 +32,4 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
 void DeliverPaidOrders();  // in the menu: what was paid for and never arrived
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,
              std::function<void()> onFailed = nullptr);
-void CountWatchedAd();  // the day's task counts these videos twice: ClickAd does so, too
+void CountRaisedReward();  // doubled or tripled for a video

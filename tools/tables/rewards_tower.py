@@ -40,8 +40,8 @@ def cards():
         (4002, skill, fire, "ValueAttack", (.2, .4, .7)),
         (4003, skill, lure, "TimeContinue", (1, 2, 3)),
         (4004, skill, turret, "ValueAttack", (.2, .4, .7)),
-        (4005, skill, turret, "TimeContinue", (2, 3, 5)),
-        (4006, skill, turret, "ScopeAttack", (3, 5, 8)),
+        (4005, skill, turret, "TimeContinue", (2, 4, 6)),  # half as much again at the tower, in whole seconds and steps
+        (4006, skill, turret, "ScopeAttack", (2, 4, 8)),
         (4007, skill, fire, "TimeContinue", (2, 3, 5)),
     ]
     columns = ["AttackNumber", "ValueAttack", "SpeedAttack", "Hp", "SpeedMove", "ScopeAttack", "TimeContinue"]

@@ -135,12 +135,23 @@ def card_texts(texts, patterns):
         yield str(row["ID"]), who or (shock, fire, lure, turret)[row["TypeAirDrop"] - 1]
 
 
+MACHINES = 4
+MACHINE = {1: "shocker", 2: "fire", 3: "platter", 4: "turret"}
+# What the game makes of a card's number there (Turret.cpp, WarpingPoint.cpp); a test compares them.
+AT_THE_TOWER = {("platter", "TimeContinue"): 2, ("turret", "TimeContinue"): 1.5, ("turret", "ScopeAttack"): 1.5}
+
+
 def card_help_texts(texts, patterns):
     for row in rows("DefenseStrengthData"):
         column, value = next((column, value) for column, value in row.items()
                              if value and column not in ("ID", "UILV", "TypeStrength", "TypeAirDrop"))
-        pattern = patterns["card help", f"{row['TypeStrength']} {column}"]
-        yield str(row["ID"]), fill(pattern, round(value * 100) if "{n}%" in pattern["Eng"] else value)
+        what = f"{row['TypeStrength']} {column}"
+        if row["TypeStrength"] == MACHINES:
+            machine = MACHINE[row["TypeAirDrop"]]
+            value *= AT_THE_TOWER.get((machine, column), 1)
+            what = f"{what} {machine}" if ("card help", f"{what} {machine}") in patterns else what
+        pattern = patterns["card help", what]
+        yield str(row["ID"]), fill(pattern, round(value * (100 if "{n}%" in pattern["Eng"] else 1)))
 
 
 class Patterns(dict):

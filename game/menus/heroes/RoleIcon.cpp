@@ -96,6 +96,9 @@ void RoleIcon::UpdateLockTip(int level) {
   if (!lock_tip) return;
   lock_tip->Show(!Role_Unlock);
   if (Role_Unlock) return;
+  const bool comesByLevel = level > 1;  // who does not comes with the first victory
+  for (const char* part : {"Star", "等级", "文本提示"}) lock_tip->Child(part)->Show(comesByLevel);
+  lock_tip->Child("FirstVictory")->Show(!comesByLevel);
   lock_tip->Child("等级")->Get<Text>()->SetText(std::to_string(level));
 }
 

@@ -13,6 +13,8 @@
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/monsters/MonsterBase.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/selfplay/Newcomer.h"
@@ -222,6 +224,34 @@ TEST_F(TowerAirdrop, ASkillBuildsItsMachineAtOnceAsGoodAsTheCardsMadeIt) {
   EXPECT_EQ(turret.object->Position(), CaptainPlace());
   EXPECT_FLOAT_EQ(turret._turret_attack, 15);
   EXPECT_FLOAT_EQ(turret._turret_range, 36);
+}
+
+// Somebody who chooses a card for its "3 seconds longer" has to get them.
+TEST_F(TowerAirdrop, CardsSayByHowMuchMachinesLastLongerAndReachFurther) {
+  const auto build = [](AirdropType machine) {
+    for (const Turret* old : World::All<Turret>()) World::Destroy(old->object);
+    for (const WarpingPoint* old : World::All<WarpingPoint>()) World::Destroy(old->object);
+    drive::Seconds(.1f);
+    DefenseStaticHelper::BeginAirDrop(machine);
+    EXPECT_TRUE(
+        drive::Until([] { return World::First<Turret>() || World::First<WarpingPoint>(); }, 1));
+    if (const Turret* turret = World::First<Turret>())
+      return std::pair(turret->_show_time, turret->_turret_range);
+    return std::pair(World::First<WarpingPoint>()->_show_time, 0.f);
+  };
+  for (const auto& card :
+       ReadDefenseRelateData::_instance->defenseStrengthDataClass.DefenseStrengthData) {
+    const bool isTurret = card.TypeAirDrop == 4, isLure = card.TypeAirDrop == 3;
+    if (card.TypeStrength != 4 || !(isTurret || isLure) || card.ValueAttack > 0) continue;
+    const AirdropType machine = isTurret ? AirdropType::Battery : AirdropType::Warping_Point;
+    Table().RestoreDefense();
+    const auto before = build(machine);
+    Table().StregthAirDrop(machine, card);
+    const auto after = build(machine);
+    const std::string words = GetText("强化类型详情", std::to_string(card.ID));
+    const float told = std::stof(words.substr(words.find_first_of("123456789")));
+    EXPECT_NEAR(after.first - before.first + after.second - before.second, told, .1f) << words;
+  }
 }
 
 TEST_F(Airdrop, ALureCallsZombiesAndElitesAndBursts) {

@@ -68,6 +68,13 @@ TEST_F(BattleResult, LootIsWorthMoreOnHarderTilesAndNothingAfterTheEnd) {
     EXPECT_EQ(Stage().GetGoldCoins(c.found), c.worth) << c.difficulty;
     EXPECT_EQ(Stage()._stage_gold, c.worth) << c.difficulty;
   }
+  for (const auto& c : cases) {  // one by one as all at once
+    Player()._stage_difficulty = c.difficulty;
+    Enter(1010);
+    for (int gem = 0; gem < c.found; gem++) Stage().GetDiamond(1);
+    EXPECT_EQ(Stage()._stage_diamond, c.worth) << c.difficulty;
+  }
+  Stage().GetGoldCoins(7);
   Stage()._is_game_over = true;
   EXPECT_EQ(Stage().GetGoldCoins(100), 100);
   Stage().GetChest(3001);
@@ -333,7 +340,7 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
 TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   Enter(1010);
   TaskDataManage::_instance->_save_data[0]._type = DataStruct::TaskType::Look_Ads;
-  TaskDataManage::_instance->_save_data[0]._target_number = 1;
+  TaskDataManage::_instance->_save_data[0]._target_number = 2;
   const int64_t gold = Player().GetGoldNumber();
   Stage()._stage_gold = 333;
   Stage()._stage_chest_list = {1001, 3001};
@@ -352,8 +359,8 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   drive::Seconds(2);
   EXPECT_EQ(Player().GetGoldNumber(), gold + 666);
   EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
-  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));   // only for VIPs: stays
-  EXPECT_TRUE(Result().task_obj_list[0]->Child("勾勾")->IsVisible());  // to watch one video
+  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
+  EXPECT_EQ(TaskDataManage::_instance->_save_data[0]._number, 1) << "one video was watched";
   const auto& lines = Result().reward_list;
   EXPECT_EQ(lines[lines.size() - 2].reward_ID, 1002);  // a better chest
   EXPECT_EQ(lines.back().reward_ID, 3001) << "cards come with victories, not with videos";

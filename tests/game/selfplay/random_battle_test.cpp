@@ -29,6 +29,7 @@
 #include "game/foundation/tables/ReadAirdropData.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/foundation/tables/ReadTaskData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleBase.h"
@@ -74,8 +75,10 @@ class Ledger {
       const DropItemData& data = *drop->Get<DropItemData>();
       const bool isTooLate = StageDataManage::_instance->_is_game_over && !data._is_receive;
       if (isTooLate || !DropKind::Of(data._drop_type).count) continue;  // or it works at once
-      const auto worth = static_cast<int64_t>(factor_ * static_cast<float>(data._drop_number));
-      found_[data._drop_type] += data._drop_type == CHEST ? 1 : worth;
+      const bool isChest = data._drop_type == CHEST;
+      double& worth = worth_[data._drop_type];
+      worth += isChest ? 1 : static_cast<double>(factor_ * static_cast<float>(data._drop_number));
+      found_[data._drop_type] = static_cast<int64_t>(worth + 1e-3);
     }
   }
 
@@ -97,6 +100,7 @@ class Ledger {
  private:
   float factor_;
   uint64_t newest_ = 0;
+  std::map<DropType, double> worth_;
   Things found_;
 };
 
@@ -318,6 +322,8 @@ class RandomVeterans : public RandomPlay {
     // Machines alone fall from the sky: what loot is worth is drawn as its crate opens.
     for (auto& [id, airdrop] : ReadAirdropData::_instance->AirdropDataList)
       if (airdrop.Open_Type < DataStruct::AirdropType::UP_Star) airdrop.Weight = 0;
+    // Nor do finished tasks pay at midnight: they are no loot.
+    for (auto& [id, task] : ReadTaskData::_instance->TaskDataList) task._reward_list = {};
     SceneObject* sounds = World::New("Sounds");
     sounds->Add<EffectSoundManager>();
     sounds->Keep();

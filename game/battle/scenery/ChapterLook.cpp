@@ -5,15 +5,21 @@
 #include "engine/render/Light.h"
 #include "game/battle/scenery/ScenesMatManager.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/monsters/MonsterBase.h"
 
 REGISTER(ChapterLook, Component)
 
+const StageLook* ChapterLook::LookOf(int stage) const {
+  const StageLook* found = nullptr;
+  for (const StageLook& look : looks)
+    if (look.from <= stage) found = &look;
+  return found;
+}
+
 void ChapterLook::Begin(int stage) {
-  now_ = nullptr;
+  now_ = LookOf(stage);
   const auto& streets = *ReadStageStaticData::_instance;
   inOwnColors_ = streets.IsHaveByID(stage) && !streets.GetDataByID(stage).Name.empty();
-  for (const StageLook& look : looks)
-    if (look.from <= stage) now_ = &look;
   if (!now_) return;
   ScenesMatManager::TintSceneMat(mats, now_->ground);
   SceneObject* sun = World::FirstWithTag("MainLight");
@@ -21,10 +27,16 @@ void ChapterLook::Begin(int stage) {
 }
 
 void ChapterLook::Paint(const SceneObject& enemy) const {
-  if (!now_ || now_->painted <= 0 || inOwnColors_) return;
-  const Color paint = now_->paint;
+  constexpr float kBrighter = 1.25f, kRicher = 1.15f;  // than whoever stands beside them
+  if (!now_) return;
+  const StageLook& coat = inOwnColors_ ? looks.front() : *now_;
+  const auto large = enemy.Get<MonsterBase>();
+  const bool isBoss = large && large->baseAttribute.Type == DataStruct::MonsterType::Boss;
+  const Color lit = isBoss ? Color{1, 1, 1, 1} : coat.lit;  // his own colours tell him from them
   for (Figure* toy : enemy.AllBelow<Figure>()) {
-    toy->SetValue("_Gray", vec4(now_->painted));
-    toy->SetValue("_GrayColor", {paint.r, paint.g, paint.b, 1});
+    toy->SetValue("_Gray", vec4(coat.painted));
+    toy->SetValue("_GrayColor", {coat.paint.r, coat.paint.g, coat.paint.b, 1});
+    toy->SetValue("_LightCol", kBrighter * vec4(lit.r, lit.g, lit.b, 1));
+    toy->SetValue("_Saturation", vec4(kRicher));
   }
 }

@@ -1,5 +1,5 @@
-// What later chapters look like: the dead wear other paint, and the hard ones have a light and a
-// ground of their own.
+// How the dead stand out from the ground: they are lit more brightly than anybody else. In later
+// chapters they wear other paint, too, and the hard ones have a light and a ground of their own.
 #pragma once
 #include <vector>
 
@@ -11,9 +11,10 @@ struct StageLook {
   int from = 0;              // a stage's id
   float painted = 0;         // how much of the dead: 0 to 1
   Color paint{1, 1, 1, 1};   // over their mint
+  Color lit{1, 1, 1, 1};     // the light that all but bosses stand in
   Color ground{1, 1, 1, 1};  // both multiply what the hour gives
   Color daylight{1, 1, 1, 1};
-  FIELDS(from, painted, paint, ground, daylight)
+  FIELDS(from, painted, paint, lit, ground, daylight)
 };
 
 class ChapterLook : public Component {
@@ -25,6 +26,7 @@ class ChapterLook : public Component {
 
   void Created() override { _instance = this; }
   void Begin(int stage);  // after the hour and the weather
+  const StageLook* LookOf(int stage) const;
   void Paint(const SceneObject& enemy) const;
 
  private:

@@ -84,6 +84,7 @@ class StageDataManage : public Component {
   void UpRewardGame();       // an ad doubles a victory's loot
   void FailSurplusReward();  // an ad brings back what a defeat lost
   void UpCavernReward();
+  bool CanBeRaised() const;  // an ad would bring more
   void GameVictory();
 
   // What the result screen shows. For a VIP the tallies hold the bonus already; it has lines of its
@@ -110,6 +111,7 @@ class StageDataManage : public Component {
   void AddSpawner();
   int WeatherCode() const;
   void AddVipBonus();
+  bool HasAmounts() const;                  // or chests and equipment alone
   void GrantTallies(float from, float to);  // so that from so many times they become so many
   void EndWon();
   void EndLost();

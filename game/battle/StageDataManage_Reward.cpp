@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "engine/object/Numbers.h"
@@ -150,10 +151,13 @@ int64_t StageDataManage::EndlessMedals() const {
   return (isVip ? 330 : 220) + (level >= 90 ? (level - 60) / 30 * (isVip ? 510 : 340) : 0);
 }
 
+bool StageDataManage::HasAmounts() const {
+  return _stage_gold > 0 || _stage_diamond > 0 || _stage_shovel > 0 ||
+         _stage_military_exploits > 0 || _stage_tacticalGuide > 0;
+}
+
 void StageDataManage::FailReward() {
-  const bool foundNothing = _stage_gold <= 0 && _stage_diamond <= 0 && _stage_shovel <= 0 &&
-                            _stage_military_exploits <= 0 && _stage_tacticalGuide <= 0 &&
-                            _stage_chest_list.empty();
+  const bool foundNothing = !HasAmounts() && _stage_chest_list.empty();
   _first_reward = foundNothing ? 0 : 1;
   if (foundNothing) return;
   Player().ChangeGold(_stage_gold, true, true);
@@ -169,6 +173,12 @@ void StageDataManage::FailSurplusReward() {
   for (int chest : _stage_chest_list)
     if (chest != _first_reward) ChestDataManage::_instance->AddChestByID(chest);
   Player().SaveData(false);
+}
+
+bool StageDataManage::CanBeRaised() const {
+  return HasAmounts() || std::ranges::any_of(_stage_chest_list, [](int chest) {
+           return ReadChestData::_instance->GetDataByID(chest).UP_ID != 0;
+         });
 }
 
 void StageDataManage::UpRewardGame() {

@@ -134,7 +134,8 @@ void PublicSettlement::UpdataReward() {
   const bool hasLoot = HasLoot();
   noReward_Plane->Show(!hasLoot);
   if (!hasLoot) return ShowNothingWon();
-  is_lookad = SdkHolder().ShowAdButton(ScoreManager::_instance->GetScore());
+  is_lookad = (is_loserewad || StageDataManage::_instance->CanBeRaised()) &&
+              SdkHolder().ShowAdButton(ScoreManager::_instance->GetScore());
   const bool isFirstVictory = gameState == GameSettlementState::Victory &&
                               NavalGuideControler::_instence &&
                               NavalGuideControler::_instence->IsLevelOneVectory();

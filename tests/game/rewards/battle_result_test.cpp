@@ -368,6 +368,22 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   EXPECT_TRUE(drive::IsShown("HomeButton"));
 }
 
+TEST_F(BattleResult, NoAdIsOfferedForChestsThatItLeavesAsTheyAre) {
+  const struct {
+    int chest;
+    bool offers;
+  } cases[] = {{1001, true}, {1002, false}, {3001, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.chest);
+    Enter(1010);
+    Stage()._stage_chest_list = {c.chest};
+    EXPECT_EQ(Stage().CanBeRaised(), c.offers);
+    if (c.offers) continue;  // chance may still leave it out
+    Result().SetData(Victory, 1);
+    EXPECT_FALSE(Result().is_lookad);
+  }
+}
+
 TEST_F(BattleResult, TheOfferRunsOutAndThenOneGoesHome) {
   Enter(1010);
   Stage()._stage_gold = 50;

@@ -56,7 +56,9 @@ void GiftPackage::ShowContents() {
     if (shown < giftUnitList.size()) giftUnitList[shown]->SetData(kind, good);
     shown++;
   }
-  if (shown != giftUnitList.size()) Error("GiftPackage", "礼包内容和长度不等");
+  // Two heroes' cards may be one's, whom this player has.
+  for (size_t i = 0; i < giftUnitList.size(); i++) giftUnitList[i]->object->Show(i < shown);
+  if (shown > giftUnitList.size()) Error("GiftPackage", "礼包内容和长度不等");
   for (size_t i = 0; i < giftUnitList.size(); i++) giftUnitList[i]->object->Show(i < shown);
 }
 

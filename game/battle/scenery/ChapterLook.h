@@ -11,7 +11,7 @@ struct StageLook {
   int from = 0;              // a stage's id
   float painted = 0;         // how much of the dead: 0 to 1
   Color paint{1, 1, 1, 1};   // over their mint
-  Color lit{1, 1, 1, 1};     // the light that all but bosses stand in
+  Color lit{1, 1, 1, 1};     // their own light; bosses keep their colours
   Color ground{1, 1, 1, 1};  // both multiply what the hour gives
   Color daylight{1, 1, 1, 1};
   FIELDS(from, painted, paint, lit, ground, daylight)

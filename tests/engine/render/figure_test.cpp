@@ -100,7 +100,7 @@ TEST_F(Toys, EveryNameThatZombiesAreAskedForHasAClip) {
 
 TEST_F(Toys, AnOwnMaterialChangesNobodyElse) {
   Figure *one = Stand("zombie"), *other = Stand("zombie");
-  one->look = other->look = Load<Material>("figure/crowd");
+  one->look = other->look = Load<Material>("figure/hero");
   ASSERT_TRUE(one->look);
   one->SharedMaterial().SetFloat("_Brightness", 2);
   EXPECT_EQ(LookOf(*other).brightness, 2);

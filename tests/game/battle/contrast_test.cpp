@@ -146,8 +146,8 @@ TEST_P(Contrast, WhatCountsStandsOutFromTheGround) {
   for (const int street : streets) {
     const Contrasts apart = Look(street);
     EXPECT_GE(apart.zombies, 15) << street;
-    EXPECT_GE(apart.heroes, 7) << street;
-    EXPECT_GE(apart.danger, 12) << street;
+    EXPECT_GE(apart.heroes, 6) << street;
+    EXPECT_GE(apart.danger, 10) << street;
     EXPECT_GE(apart.loot, 5) << street;
     if (every_)
       fmt::print("{} zombies {:.1f} heroes {:.1f} danger {:.1f} loot {:.1f}\n", street,

@@ -25,7 +25,7 @@ struct Price {
 };
 const Price kPrices[] = {{1, shovels, {"Dig"}},
                          {10, shovels, {"Dig10"}},
-                         {150, gold, {"Tab1", "HeroPack(Clone)", "LevelUp"}},
+                         {160, gold, {"Tab1", "HeroPack(Clone)", "LevelUp"}},
                          {50, gems, {"Tab3", "GearButton"}},
                          {13, gems, {"Tab3", "SwapButton", "CardChest(Clone)/Buy"}},
                          {10, gems, {"TopBar/Gold", "Gold1/Buy"}},
@@ -62,7 +62,7 @@ struct Prices : BoardTest {
     ItemLibraryManage::_instance->_save_data._is_shovel_Gift = true;
     for (const Purse purse : kPurses) Player()._save_data.*purse = 5000;
     Player()._save_data._task_update_number = 3;
-    for (const int chest : {3001, 4001}) Chests().AddChestByID(chest);
+    for (const int chest : {3021, 4001}) Chests().AddChestByID(chest);
     Epic().OpenCavernStage();
     Epic()._save_data._reward_state.clear();
     Epic()._save_data._tacticalGuide_state.clear();

@@ -42,6 +42,7 @@ class CameraRig : public Component {
   Ref<SceneObject> aim;     // looked at; as a rule the same
   float distance = 48.1f;
   float lag = .15f;  // seconds; a shake of the target arrives as a tremble
+  vec3 lean{0};      // so far beside its target it looks, for a moment
   FIELDS(Optional(follow), Optional(aim), distance, lag)
 
   void Watch(SceneObject* target) { follow = aim = target; }  // none: lets go

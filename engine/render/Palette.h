@@ -19,6 +19,8 @@ struct LightSet {
   float fogStart = 55, fogEnd = 110;  // depth from the camera
   float exposure = 1, saturation = 1.08f, vignette = .35f;
   glm::vec3 vignetteColor{0};  // of the picture's corners
+  glm::vec2 brightest{0};      // they are dark around this place, counted from the middle,
+  float darkest = 1;           // ... and lose so much of their light at most
 
   static const LightSet& Named(std::string_view name);  // "city", "city.dusk", "city.night", ...
   // What a level floor of this colour looks like on the screen, for backgrounds that run on from

@@ -1,10 +1,13 @@
 #include "engine/render/PostProcess.h"
 
+#include <algorithm>
+
 #include "engine/content/Reading.h"
 #include "engine/content/Recipe.h"
 #include "engine/object/Register.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/ParseNumber.h"
+#include "engine/render/Camera.h"
 
 REGISTER(PostProcess, Component)
 
@@ -26,6 +29,16 @@ void PostProcessProfile::Apply(LightSet& light) const {
     light.sun *= vec3(f.r, f.g, f.b);
     light.sky *= vec3(f.r, f.g, f.b);
   }
+}
+
+void PostProcess::Apply(LightSet& light) const {
+  constexpr float kNarrow = 5, kDark = .6f;
+  profile->Apply(light);
+  const Camera* camera = spotlight > 0 ? Get<Camera>() : nullptr;
+  if (!camera) return;
+  light.vignette = Lerp(light.vignette, std::max(light.vignette, kNarrow), spotlight);
+  light.darkest = Lerp(light.darkest, kDark, spotlight);
+  light.brightest = (vec2(camera->WorldToViewport(lit)) - .5f) * spotlight;
 }
 
 // content/materials.xml: <profile path="..." vignette=".5" color="#201030"/>

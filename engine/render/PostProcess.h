@@ -35,4 +35,9 @@ class PostProcess : public Component {
  public:
   const PostProcessProfile* profile = nullptr;
   FIELDS(profile)
+
+  // Light on one place of the world, as on a stage: all others are darker, the farther the more.
+  vec3 lit{0};
+  float spotlight = 0;  // 0 to 1
+  void Apply(LightSet& light) const;
 };

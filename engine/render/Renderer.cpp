@@ -290,7 +290,8 @@ void Renderer::Work::LightFloor(const View& view) {
         {glm::length(vec3(bone[0])), glm::length(vec3(bone[1])), glm::length(vec3(bone[2]))});
     floor_->Darken(vec3(bone * vec4(piece.centre, 1)), glm::length(piece.half) * size, sun_.sun);
   }
-  const vec4 light[] = {frame_.sun,  frame_.sunColor,   frame_.sky, frame_.grade,
+  const vec4 grade(frame_.grade.x, frame_.grade.y, 0, 0);  // dark corners come with the picture
+  const vec4 light[] = {frame_.sun,  frame_.sunColor,   frame_.sky, grade,
                         frame_.area, frame_.floorGrade, frame_.snow};
   uint64_t print = Fingerprint(light, sizeof light);
   print = Fingerprint(&stillChanges_, sizeof stillChanges_, print);
@@ -320,10 +321,10 @@ void Renderer::Work::Fill(const View& view, const Target& target) {
   frame_.fogColor = vec4(light.fog, 0);
   frame_.toEye = vec4(toEye, view.unit);
   frame_.halfway = vec4(glm::normalize(toEye + sun), 0);
-  frame_.fog = {light.fogStart, light.fogEnd, 0, 0};
+  frame_.fog = {light.fogStart, light.fogEnd, light.brightest};
   frame_.grade = {light.exposure, light.saturation, light.vignette, kSoftEdge / kShadowSize};
   frame_.area = view.ground.area;
-  frame_.vignette = vec4(light.vignetteColor, 0);
+  frame_.vignette = vec4(light.vignetteColor, light.darkest);
   const FigureLook& floor = view.ground.look;
   frame_.floorGrade = vec4(floor.color * floor.brightness, floor.saturation);
   frame_.snow = vec4(view.snowColor, floor.snow);

@@ -9,10 +9,10 @@ layout(std140) uniform Frame {
   mat4 view, sunView;
   vec4 sun, sunColor, sky, earth, fogColor;  // sun: towards it
   vec4 toEye, halfway;                       // one direction for the whole picture; toEye.w: size of a unit
-  vec4 fog;                                  // start, end
+  vec4 fog;                                  // start, end; zw: the brightest place of the picture
   vec4 grade;                                // exposure, saturation, vignette, one texel of the shadow map
   vec4 area;                                 // of the ground: x, z, width, depth
-  vec4 vignette;                             // colour of the corners
+  vec4 vignette;                             // colour of the corners; a: what they lose at most
   vec4 floorGrade;                           // multiplies the ground; a: saturation
   vec4 snow;                                 // colour; a: how much lies on the ground
   vec4 window;                               // left, bottom, width, height of the picture in pixels
@@ -27,7 +27,7 @@ vec3 finished(vec3 c) { return tone(saturate(c, grade.y) * grade.x); }
 vec3 darker(vec3 paint) {  // a floor of this colour without the sun, 0 to 1
   return 1. - finished(paint * sky.rgb) / finished(max(paint, .001) * (sky.rgb + sunColor.rgb * sun.y));
 }
-vec3 exposed(vec2 v) { return grade.x * (1. - grade.z * dot(v, v) * (1. - vignette.rgb)); }
+vec3 exposed(vec2 v) { v -= fog.zw; return grade.x * (1. - min(grade.z * dot(v, v), vignette.a) * (1. - vignette.rgb)); }
 
 // paint: rgb squared, look; v: place in the picture, -0.5 to 0.5. The light that always reaches the
 // surface and the light that a shadow takes away.

@@ -108,7 +108,7 @@ void DrawCamera(const Camera& camera, const Renderer::Target& target) {
   view.light = Light::Current();
   if (const auto post = camera.Get<PostProcess>(); post && post->profile) {
     if (post->IsEnabled())
-      post->profile->Apply(view.light);
+      post->Apply(view.light);
     else
       view.light.vignette = 0;
   }

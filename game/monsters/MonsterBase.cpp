@@ -22,6 +22,7 @@
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/EnemyDirectTip.h"
 #include "game/bosses/BossBlood.h"
+#include "game/bosses/BossEntrance.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/Falls.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -48,6 +49,7 @@ constexpr float kBodyGone = 3;
 constexpr float kClimbLasts = 4, kBurstLasts = 4, kPales = .4f;  // seconds
 constexpr float kFlat = .45f;                                    // of its height
 constexpr vec4 kDeadColor{.36f, .37f, .42f, 1};
+constexpr float kBossShadow = 1.9f, kBossShade = .62f;  // wider and darker than any other
 constexpr float kFlash = .3f;  // many shots hit it at once: it stays in its colours
 
 // What is about to burst trembles and swells.
@@ -93,6 +95,7 @@ void MonsterBase::InitAttribute(int MonsterID) {
     if (ArrowUITipControl::_instance)
       ArrowUITipControl::_instance->AddArrowTip(object, ArrowUITipControl::kBoss);
     object->Add<BossBlood>()->InitBlood(TotleHp, false, _blood_obj, 0);
+    object->Add<BossEntrance>();
   }
   if (scaling_ == EnemyScaling::Boss) object->SetScale(baseAttribute.Size);
   if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {
@@ -100,6 +103,10 @@ void MonsterBase::InitAttribute(int MonsterID) {
     _shadow->SetLocalPosition({0, .2f, 0});
     _shadow->SetLocalEuler({90, 0, 0});
     _shadow->SetScale(2.5f);
+    if (Decal* spot = _shadow->Get<Decal>(); spot && IsBoss()) {
+      spot->radius = kBossShadow;
+      spot->color.a = kBossShade;
+    }
   }
 }
 

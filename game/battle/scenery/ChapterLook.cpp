@@ -28,16 +28,13 @@ void ChapterLook::Begin(int stage) {
 
 void ChapterLook::Paint(const SceneObject& enemy) const {
   constexpr float kBrighter = 1.3f, kRicher = 1.2f;  // than whoever stands beside them
-  constexpr float kBoss = 1.15f;                     // white dresses keep their folds
-  if (!now_) return;
-  const StageLook& coat = inOwnColors_ ? looks.front() : *now_;
   const auto large = enemy.Get<MonsterBase>();
-  const bool isBoss = large && large->baseAttribute.Type == DataStruct::MonsterType::Boss;
-  const vec3 light = isBoss ? vec3(kBoss) : kBrighter * vec3(coat.lit.r, coat.lit.g, coat.lit.b);
+  if (!now_ || (large && large->IsBoss())) return;  // his own colours tell him from them
+  const StageLook& coat = inOwnColors_ ? looks.front() : *now_;
   for (Figure* toy : enemy.AllBelow<Figure>()) {
     toy->SetValue("_Gray", vec4(coat.painted));
     toy->SetValue("_GrayColor", {coat.paint.r, coat.paint.g, coat.paint.b, 1});
-    toy->SetValue("_LightCol", vec4(light, 1));
+    toy->SetValue("_LightCol", kBrighter * vec4(coat.lit.r, coat.lit.g, coat.lit.b, 1));
     toy->SetValue("_Saturation", vec4(kRicher));
   }
 }

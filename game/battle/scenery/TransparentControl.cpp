@@ -4,10 +4,10 @@
 
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/Camera.h"
 #include "engine/render/PostProcess.h"
 #include "engine/render/Visual.h"
 #include "game/battle/scenery/GlobalConfig.h"
+#include "game/foundation/Distance.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -19,7 +19,7 @@ namespace {
 constexpr float kBeside = 1.4f;     // one look alone slips between two houses
 constexpr float kSeeThrough = .5f;  // what is left of a house
 constexpr float kReturn = .2f;      // as fast as it faded
-constexpr float kInSight = .6f;     // of the picture, from its middle
+constexpr float kInSight = 32;      // units from the leader
 }  // namespace
 
 void TransparentControl::UpdatePostPrecessController() {
@@ -37,6 +37,9 @@ std::vector<Ref<SceneObject>> TransparentControl::Watched() const {
   for (SceneObject* enemy : World::AllWithTag("MonsterBoss"))
     if (const MonsterBase* boss = enemy->Get<MonsterBase>(); boss && boss->IsBoss())
       watched.push_back(enemy);
+  std::erase_if(watched, [leader = targetObject->Position()](const Ref<SceneObject>& who) {
+    return Distance2(who->Position(), leader) > kInSight * kInSight;
+  });
   return watched;
 }
 
@@ -52,9 +55,6 @@ void TransparentControl::LookAtNext() {
 }
 
 void TransparentControl::LookAt(vec3 place) {
-  const Camera* camera = Get<Camera>();
-  const vec3 seen = camera->WorldToViewport(place);
-  if (glm::abs(seen.x - .5f) > kInSight || glm::abs(seen.y - .5f) > kInSight) return;
   const vec3 from = object->Position();
   for (const float side : {-kBeside, 0.f, kBeside}) {
     const vec3 way = place + object->Right() * side - from;

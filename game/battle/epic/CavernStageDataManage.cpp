@@ -172,7 +172,8 @@ const DataStruct::CavernStageStruct& CavernStageDataManage::GetNowCavernData() c
       endless ? _endless_level + difficulty / kEpicDifficulties * kEpicDifficulties : difficulty;
   if (reached >= 2 * kEpicDifficulties)
     return ReadCavernStageData::_instance->GetDataByLevel(2020, 666);
-  return ReadCavernStageData::_instance->GetDataByLevel(difficulty, _save_data._level);
+  return ReadCavernStageData::_instance->GetDataByLevel(endless ? kEpicDifficulties : difficulty,
+                                                        _save_data._level);
 }
 
 double CavernStageDataManage::GetUpdateTime() {

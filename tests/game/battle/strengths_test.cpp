@@ -184,6 +184,24 @@ TEST_F(Strengths, FitTheEpicChallenge) {
   EXPECT_GT(called_, 100);
 }
 
+// Also after its last difficulty. In records of old the difficulty went on counting there.
+TEST_F(Strengths, FitTheEpicChallengeWithoutEnd) {
+  Enter({.stage = 1107, .mode = PlayType::CAVERN});
+  const auto lifeNow = [] { return Come(kPlain).Get<CommonMonsterBase>()->_max_hp; };
+  CavernSave& record = Epic()._save_data;
+  record._difficulty = kEpicDifficulties;
+  const int64_t before = lifeNow();
+  record._is_open_endless = true;
+  for (const auto& [difficulty, level] :
+       {std::pair{60, 0}, {60, 59}, {60, 120}, {75, 0}, {100, 30}, {130, 60}}) {
+    record._difficulty = difficulty;
+    Epic()._endless_level = level;
+    EXPECT_GE(lifeNow(), before) << difficulty;
+    Ask(fmt::format("difficulty {}, endless level {}", difficulty, level),
+        LeadersOf(ReadCavernStageData::_instance->GetDataByLevel(2020, 666)));
+  }
+}
+
 // Bosses of escapes come back ten times as strong: run. But who is unhurt outlives a plain blow.
 TEST_F(Strengths, LetAnUnhurtHeroOutliveBossesThatCameBack) {
   Enter({.stage = 1010});

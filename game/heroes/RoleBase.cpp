@@ -114,6 +114,14 @@ void RoleBase::StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade) 
   if (has(upgrade.SpeedMove)) _role_data.Move_Speed *= static_cast<float>(upgrade.SpeedMove) + 1;
 }
 
+void RoleBase::MultiplyAttack(double factor) {
+  constexpr double kHair = 1e-12;  // of it: 20.999... is 21
+  const auto whole = [this] { return ToInt64(exactAttack_ * (1 + kHair)); };
+  if (whole() != _role_data.Attack) exactAttack_ = static_cast<double>(_role_data.Attack);
+  exactAttack_ *= factor;
+  _role_data.Attack = whole();
+}
+
 // Two with the same weapon are told apart: the captain's sounds higher, and louder than all others.
 void RoleBase::PlayShot(EffectSoundType sound) {
   if (_role_controller) PlayShot(sound, _role_controller->_audioSource);

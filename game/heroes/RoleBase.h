@@ -72,6 +72,8 @@ class RoleBase : public Component {
   void PlaySkillEffectSound(int gender);
   void PlayShot(EffectSoundType sound, AudioSource* source);  // of what shoots for him
   void StrengthRoleBase(const DataStruct::DefenseStrengthData& upgrade);
+  // For a while. Who divides by the same afterwards leaves him as he was, or as he has grown.
+  void MultiplyAttack(double factor);
   void StopUsedSkill() { _is_can_used_skill = false; }
   bool GetSKillState() const { return _is_can_used_skill; }
 
@@ -90,5 +92,6 @@ class RoleBase : public Component {
 
  private:
   Routine Attack();
+  double exactAttack_ = 0;  // what `_role_data` has whole, unless something else has changed it
   SceneObject* Launch(const SceneObject* shot, vec3 from, const quat& direction);
 };

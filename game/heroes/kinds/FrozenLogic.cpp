@@ -1,9 +1,7 @@
 #include "game/heroes/kinds/FrozenLogic.h"
 
-#include <cmath>
 #include <utility>
 
-#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -80,24 +78,16 @@ void FrozenLogic::ShieldAll() {
 void FrozenLogic::BoostAll() {
   for (RoleController* hero : SoldierMgr::Squad()) {
     if (!hero->_role_base) continue;  // he has just come
-    int64_t& attack = hero->_role_base->_role_data.Attack;
-    const int64_t usual = attack;
-    attack = Add(usual, ToInt64(attack_rate * static_cast<float>(usual)));
+    hero->_role_base->MultiplyAttack(1 + attack_rate);
     hero->AddBuffByObj(_add_attack_effect, _skill_attackup_mantaintime);
-    boosted_.emplace_back(hero->_role_base, usual, attack);
+    boosted_.push_back(hero->_role_base);
   }
   CallLater(&FrozenLogic::EndBoost, _skill_attackup_mantaintime);
 }
 
-// Who has merged or raged meanwhile keeps his part of that.
 void FrozenLogic::EndBoost() {
-  for (const auto& [hero, usual, boosted] : boosted_) {
-    if (!hero) continue;
-    int64_t& attack = hero->_role_data.Attack;
-    attack = attack == boosted
-                 ? usual
-                 : ToInt64(std::round(static_cast<double>(attack) / double{1 + attack_rate}));
-  }
+  for (const Ref<RoleBase>& hero : boosted_)
+    if (hero) hero->MultiplyAttack(1. / (1 + attack_rate));
   boosted_.clear();
   _boost.Restart();
 }

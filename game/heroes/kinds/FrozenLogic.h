@@ -2,7 +2,6 @@
 // themselves, for everybody: a shield that breaks into cold, and stronger blows for a while. Where
 // the squad is brought back to life, that is hero 13 as well.
 #pragma once
-#include <cstdint>
 #include <vector>
 
 #include "game/foundation/tables/RoleType.h"
@@ -48,9 +47,5 @@ class FrozenLogic : public RoleBase {
   void ShieldAll();
   void BoostAll();
   void EndBoost();
-  struct Boosted {
-    Ref<RoleBase> hero;
-    int64_t usual, now;  // attack
-  };
-  std::vector<Boosted> boosted_;
+  std::vector<Ref<RoleBase>> boosted_;
 };

@@ -79,7 +79,7 @@ void MachineGun::UsedSkill() {
   _skill.Restart();
   ShowIfThere(_buff_effect, true);
   CallLater(&MachineGun::HideBuff, _buff_time);
-  _role_data.Attack = ToInt64((1 + _skill_add_attack) * static_cast<float>(_role_data.Attack));
+  MultiplyAttack(1 + _skill_add_attack);
   _role_data.Attack_Rate *= 0.5f;
   _role_controller->_harm_reduction_pro = DamageFactor(1 - _skill_add_reduction);
   _role_controller->AddAttackRange(1 + _skill_add_range);
@@ -88,7 +88,7 @@ void MachineGun::UsedSkill() {
 
 void MachineGun::HideBuff() {
   ShowIfThere(_buff_effect, false);
-  _role_data.Attack = ToInt64(1 / (1 + _skill_add_attack) * static_cast<float>(_role_data.Attack));
+  MultiplyAttack(1. / (1 + _skill_add_attack));
   _role_data.Attack_Rate *= 2;
   _role_controller->_harm_reduction_pro = DamageFactor();
   _role_controller->AddAttackRange(1 / (1 + _skill_add_range));

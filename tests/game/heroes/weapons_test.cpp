@@ -1,5 +1,8 @@
 // What leaves a hero's gun.
+#include <set>
+
 #include "engine/render/Visual.h"
+#include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/heroes/StraightBullets.h"
 #include "game/heroes/kinds/MachineGun.h"
@@ -121,6 +124,30 @@ TEST_F(Weapons, EveryHeroHitsWhoStandsRightBeforeHim) {
   }
 }
 
+// Whatever he throws, lays or calls, and with each of his skills.
+TEST_F(Weapons, AllThatHitsForAHeroGrowsWithHim) {
+  const auto blowsOf = [this](RoleType type, int64_t attack) {
+    auto& hero = Alone<RoleBase>(type);
+    hero._role_data.Attack = attack;
+    hero.StrengthRoleBase({.ValueAttack = 1});
+    for (float turn = 0; turn < 360; turn += 45)
+      Dummy<TinDummy>("zombie", hero.object->Position() + AngleAxis(turn, kUp) * vec3(0, 0, 6));
+    drive::Seconds(50);
+    std::set<int64_t> blows;
+    for (const Wound& wound : wounds)  // the sniper's great shot takes all that is left: 1
+      if (wound.by == static_cast<int>(type) && wound.damage > 1) blows.insert(wound.damage);
+    return blows;
+  };
+  for (int hero = 1; hero <= DataStruct::kHeroNumber; hero++) {
+    const auto type = static_cast<RoleType>(hero);
+    Heroes().UnlockEqByID(hero * 1000 + 201);
+    std::vector<testing::Matcher<int64_t>> twice;
+    for (const int64_t blow : blowsOf(type, 500))
+      twice.push_back(testing::AllOf(testing::Ge(2 * blow - 2), testing::Le(2 * blow + 2)));
+    EXPECT_THAT(blowsOf(type, 1000), testing::ElementsAreArray(twice)) << hero;
+  }
+}
+
 TEST_F(Weapons, WhoHasGrownDoesNotShootOverTheirHeads) {
   for (const RoleType type : {RoleType::Role_Cook, RoleType::Role_Scout, RoleType::Role_Ninja}) {
     const auto& unit = Alone<RoleBase>(type);
@@ -206,4 +233,21 @@ TEST_F(Weapons, ARageEndsAndLeavesTheGunnerAsHeWas) {
   EXPECT_NEAR(gunner._role_data.Attack, before.Attack * 1.8f, 2);
   EXPECT_FLOAT_EQ(gunner._role_data.Attack_Rate, before.Attack_Rate / 1.25f);
   EXPECT_EQ(unit._harm_reduction_pro, 1);
+}
+
+TEST_F(Weapons, NoNumberOfRagesWearsTheGunnerOut) {
+  Heroes().UnlockEqByID(1201);
+  auto& gunner = static_cast<MachineGun&>(*Lead(RoleType::Role_MachineGun)._role_base);
+  Dummy<TinDummy>("target", {0, 0, 8});
+  drive::Seconds(10);  // he begins with one
+  for (const int64_t usual : {23, 29, 55}) {
+    gunner._role_data.Attack = usual;
+    for (int rage = 0; rage < 5; rage++) {
+      gunner._skill = {gunner._skill._skill_cd};  // ready
+      drive::Seconds(1);
+      EXPECT_GT(gunner._role_data.Attack, usual);
+      drive::Seconds(8);
+      EXPECT_EQ(gunner._role_data.Attack, usual);
+    }
+  }
 }

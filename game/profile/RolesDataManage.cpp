@@ -145,17 +145,18 @@ bool RolesDataManage::IsRoleHide(RoleType type) const {
   return ReadRolesData::_instance->GetRoleDataByLevel(type, 1, 0).Unlook_Type == 1;
 }
 
-bool RolesDataManage::MayUseCards(RoleType type) const {
+int RolesDataManage::CardsOfUse(RoleType type) const {
   const RolesDataSave* hero = GetRoleDataByType(type);
-  if (!hero || IsRoleMaxLevel(type) || (hero->_role_level < 1 && IsRoleHide(type))) return false;
-  return ReadRolesData::_instance->GetNeedFragmentByMax(type, hero->_role_level, hero->_role_rank) >
-         hero->_role_fragment;
+  if (!hero || IsRoleMaxLevel(type) || (hero->_role_level < 1 && IsRoleHide(type))) return 0;
+  const int need =
+      ReadRolesData::_instance->GetNeedFragmentByMax(type, hero->_role_level, hero->_role_rank);
+  return std::max(need - hero->_role_fragment, 0);
 }
 
 std::vector<RoleType> RolesDataManage::WhoMayUseCards() const {
   std::vector<RoleType> heroes;
   for (const RolesDataSave& hero : _save_data)
-    if (MayUseCards(hero._role_type)) heroes.push_back(hero._role_type);
+    if (CardsOfUse(hero._role_type) > 0) heroes.push_back(hero._role_type);
   std::ranges::stable_partition(heroes, [this](RoleType type) { return IsRoleUnLock(type); });
   return heroes;
 }

@@ -43,8 +43,8 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsRoleMaxLevel(RoleType type) const;
   bool IsRoleMaxFragment(RoleType type) const { return IsRoleMaxLevel(type); }
   bool IsRoleHide(RoleType type) const;
-  // He is there, or player levels bring him, and he holds fewer than his way to the end costs.
-  bool MayUseCards(RoleType type) const;
+  // What he lacks for his way to the end. None if only a purchase brings him, and has not yet.
+  int CardsOfUse(RoleType type) const;
   std::vector<RoleType> WhoMayUseCards() const;    // those who are there come first
   List<int> GetNeedFragment(RoleType type) const;  // level, fragments held, fragments needed
   bool IsEnoughGold(RoleType type) const;

@@ -36,7 +36,7 @@ std::vector<ChestReward> Candidates(const ChestStruct& chest, auto isOfUse) {
 std::vector<ChestReward> HeroesIn(const ChestStruct& chest) {
   return Candidates(chest, [&](int hero) {
     return chest.Type != ChestType::CHEST_PIECE ||
-           Heroes().MayUseCards(static_cast<RoleType>(hero));
+           Heroes().CardsOfUse(static_cast<RoleType>(hero)) > 0;
   });
 }
 

@@ -44,11 +44,6 @@ void GiftRewaardPop::OpenThisLayer(const DataStruct::GiftGoods& goods, bool shop
   OpenAfterHero();
 }
 
-void GiftRewaardPop::ShowGift(int row, bool shopGift) {
-  if (const auto* gift = ReadGiftPackage::_instence->GetStructByID(row))
-    OpenThisLayer(gift->GiftList, shopGift, Other);
-}
-
 void GiftRewaardPop::OpenAfterHero() {
   if (!std::exchange(waitsForHero_, false)) return;
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);

@@ -31,8 +31,7 @@ class GiftRewaardPop : public UIBase {
 
   void Created() override { _instence = this; }
   void Started() override;
-  void OpenThisLayer(const DataStruct::GiftGoods& goods, bool shopGift, int type);
-  void ShowGift(int row, bool shopGift);  // of the gift table
+  void OpenThisLayer(const DataStruct::GiftGoods& goods, bool shopGift, int type = Other);
   void SetData(const DataStruct::GiftGoods& goods);
   void ClseThisLayer();
 

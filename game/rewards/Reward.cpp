@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "engine/object/SceneObject.h"
 #include "engine/platform/Log.h"
@@ -191,14 +192,19 @@ std::vector<Reward> ForPlayer(std::vector<Reward> pack) {
       if (one.kind == kind && one.id == static_cast<int>(hero)) amount += one.amount;
     return amount;
   };
-  const auto isOfUse = [&](const Reward& one) {
-    const auto hero = static_cast<RoleType>(one.id);
-    return one.kind != Fragments || inPack(Hero, hero) > 0 || std::ranges::count(heroes, hero) > 0;
-  };
-  const auto cards = [&](RoleType hero) { return inPack(Fragments, hero); };
-  for (Reward& one : pack)
-    if (!heroes.empty() && !isOfUse(one))
-      one.id = static_cast<int>(*std::ranges::min_element(heroes, {}, cards));
+  for (Reward& one : pack) {
+    const auto named = static_cast<RoleType>(one.id);
+    if (one.kind != Fragments || inPack(Hero, named) > 0 || heroes.empty()) continue;
+    const int64_t cards = std::exchange(one.amount, 0);
+    const auto use = [&](RoleType hero) {
+      return std::min(cards, Heroes().CardsOfUse(hero) - inPack(Fragments, hero));
+    };
+    const auto worth = [&](RoleType hero) {
+      return std::pair(use(hero), -inPack(Fragments, hero));
+    };
+    if (use(named) < cards) one.id = static_cast<int>(*std::ranges::max_element(heroes, {}, worth));
+    one.amount = cards;
+  }
   return pack;
 }
 

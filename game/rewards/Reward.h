@@ -59,7 +59,7 @@ DataStruct::GiftType ToGift(const Reward& reward);  // of gems and fragments
 // What it is to this player as he stands: for a hero who is there already forty of his cards, for a
 // complete piece of equipment the gems that a chest pays. Ask before it is granted.
 Reward ForPlayer(const Reward& reward);
-// Cards in a pack are for heroes who can use them: somebody takes the place of another one.
+// Cards in a pack are for heroes who can use them all: somebody takes the place of another one.
 std::vector<Reward> ForPlayer(std::vector<Reward> pack);
 
 struct GrantOptions {

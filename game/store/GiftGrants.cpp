@@ -71,6 +71,11 @@ GiftGoods GoodsForPlayer(const GiftGoods& contents) {
   return goods;
 }
 
+GiftGoods GoodsForPlayer(int gift) {
+  const DataStruct::GiftDataStruct* row = ReadGiftPackage::_instence->GetStructByID(gift);
+  return row ? GoodsForPlayer(row->GiftList) : GiftGoods();
+}
+
 GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source) {
   std::vector<Reward> pack;
   bool hasBundle = false;

@@ -10,6 +10,7 @@ bool BringsOwnedHero(int gift);
 
 // What a pack holds for this player as he stands; a bundle of cards is still one thing.
 DataStruct::GiftGoods GoodsForPlayer(const DataStruct::GiftGoods& contents);
+DataStruct::GiftGoods GoodsForPlayer(int gift);  // ask before it is granted
 
 // The fragments that a bundle for nine heroes was split into; empty without one.
 DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source);

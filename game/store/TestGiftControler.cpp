@@ -8,6 +8,7 @@
 #include "game/menus/popups/SetUp.h"
 #include "game/rewards/GiftPackageUnit.h"
 #include "game/rewards/GiftRewaardPop.h"
+#include "game/store/GiftGrants.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/Purchase.h"
@@ -52,11 +53,12 @@ void TestGiftControler::OnEightButton(int index) {
 
 void TestGiftControler::BuyButton() {
   Buy(this, FindGiftOffer(gift_)->product, [this, gift = gift_] {
+    const DataStruct::GiftGoods goods = GoodsForPlayer(gift);
     if (gift > 9)
       ShovolGiftManager::_instence->BuyGiftTest(gift);
     else
       GiftPackageDataManager::_instence->BuyGiftPackageTest(gift);
-    GiftRewaardPop::_instence->ShowGift(gift, false);
+    GiftRewaardPop::_instence->OpenThisLayer(goods, false);
     CloseLayer();
   });
 }

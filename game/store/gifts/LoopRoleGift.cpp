@@ -4,6 +4,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/rewards/GiftRewaardPop.h"
+#include "game/store/GiftGrants.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
 #include "game/store/LoopRoolGiftManager.h"
@@ -78,11 +79,12 @@ void LoopRoleGift::OnBuyButton() {
 void LoopRoleGift::BuyCallBack(int hero) {
   if (thisLayer->IsOn()) CloseLayer();
   const bool isSniper = hero == LoopRoolGiftManager::kSniper;
+  const DataStruct::GiftGoods goods = GoodsForPlayer(OfferOf(hero).id);
   LoopRoolGiftManager::_instence->BuyGift(hero);
   if (isSniper)
     GiftPackageDataManager::_instence->BuyGiftPackage(kSniperPack);
   else
     ShovolGiftManager::_instence->BuyGift(kNinjaPack);
-  GiftRewaardPop::_instence->ShowGift(OfferOf(hero).id, isSniper);
+  GiftRewaardPop::_instence->OpenThisLayer(goods, isSniper);
   ShovolGiftControler::_instence->SetMainGiftData();  // both buttons
 }

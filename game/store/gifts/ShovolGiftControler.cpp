@@ -6,6 +6,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/rewards/GiftRewaardPop.h"
 #include "game/store/BackGift.h"
+#include "game/store/GiftGrants.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 #include "game/store/ShovolGiftManager.h"
@@ -80,7 +81,8 @@ void ShovolGiftControler::OnBuyButton() {
 
 void ShovolGiftControler::BuyButtonCallBack(int gift) {
   if (thisLayer->IsOn()) CloseLayer();
+  const DataStruct::GiftGoods goods = GoodsForPlayer(gift);
   ShovolGiftManager::_instence->BuyGift(gift);
-  GiftRewaardPop::_instence->ShowGift(gift, false);
+  GiftRewaardPop::_instence->OpenThisLayer(goods, false);
   SetMainGiftData();
 }

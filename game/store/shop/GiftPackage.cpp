@@ -25,13 +25,10 @@
 REGISTER(GiftPackage, Component)
 
 using namespace std::chrono_literals;
-using DataStruct::GiftDataStruct;
 using DataStruct::GiftType;
 
 namespace {
 constexpr std::array kTimeColors{"31faad", "39c5ff", "fe23ec", "ffec6a", "ffec6a"};
-
-const GiftDataStruct* ContentsOf(int id) { return ReadGiftPackage::_instence->GetStructByID(id); }
 }  // namespace
 
 void GiftPackage::Created() {
@@ -48,17 +45,14 @@ void GiftPackage::SetData(GiftSaveData& pack) {
 }
 
 void GiftPackage::ShowContents() {
-  const GiftDataStruct* gift = ContentsOf(id_);
-  if (!gift) return;
   size_t shown = 0;
-  for (const auto& [kind, good] : GoodsForPlayer(gift->GiftList)) {
+  for (const auto& [kind, good] : GoodsForPlayer(id_)) {
     if (kind == GiftType::SniperRole) continue;
     if (shown < giftUnitList.size()) giftUnitList[shown]->SetData(kind, good);
     shown++;
   }
-  // Two heroes' cards may be one's, whom this player has.
-  for (size_t i = 0; i < giftUnitList.size(); i++) giftUnitList[i]->object->Show(i < shown);
   if (shown > giftUnitList.size()) Error("GiftPackage", "礼包内容和长度不等");
+  // Two heroes' cards may be one's, whom this player has.
   for (size_t i = 0; i < giftUnitList.size(); i++) giftUnitList[i]->object->Show(i < shown);
 }
 
@@ -91,8 +85,7 @@ void GiftPackage::OnBuyButton() {
 
 // `id` is what he has paid for: the card may show another pack by now.
 void GiftPackage::BuyButtonCallBack(int id) {
-  DataStruct::GiftGoods shown;
-  if (const GiftDataStruct* gift = ContentsOf(id)) shown = GoodsForPlayer(gift->GiftList);
+  const DataStruct::GiftGoods shown = GoodsForPlayer(id);
   const DataStruct::GiftGoods split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
   shown.Remove(GiftType::Role_Fram);
   for (const auto& [kind, good] : split) shown[kind].Number += good.Number;

@@ -110,8 +110,9 @@ class Career {
     if (options.Whole("squads") > 0) return TrySquads(options.Whole("squads"));
     if (options.Whole("power") > 0) return TryStreets(.01f * static_cast<float>(options["power"]));
     for (day_ = 1; day_ <= options.Whole("days"); day_++) {
-      if (day_ > 1 && NextStreet() == 0 && !options.Whole("on")) break;
-      if (!options.Whole("weekend") || IsWeekend()) PlayDay();
+      if (options.Whole("weekend") && !IsWeekend()) continue;
+      if (ReadChapterData::_instance && NextStreet() == 0 && !options.Whole("on")) break;
+      PlayDay();
     }
   }
 

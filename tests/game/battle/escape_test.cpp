@@ -8,6 +8,7 @@
 #include "game/battle/escape/EscapeMonstersGroup.h"
 #include "game/battle/escape/EscapeRide.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/Soldier.h"
 #include "game/heroes/SoldierMgr.h"
@@ -32,6 +33,9 @@ class Escape : public BattleTest {
           if (!drive::IsShown("SpeechMask"))
             return heard > 0 && !drive::IsShown("SpeechCover") && Rule().m_TargetTip->IsVisible();
           drive::Tap("SpeechMask"), drive::Seconds(.4f);  // the whole text
+          const char* wish = drive::IsShown("SirBelow") ? "SirBelow/GoOn" : "Sir/GoOn";
+          EXPECT_EQ(drive::TextAt(wish), GetText("UI", "TapToGoOn"))
+              << "the camera would wait long";
           drive::Tap("SpeechMask"), heard++;
           drive::PressBack();  // the camera flies: no pause, whose buttons were covered
           drive::Frames(2);

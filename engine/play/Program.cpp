@@ -39,10 +39,9 @@
 
 namespace {
 constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
-// Seconds without a touch, and then between two pictures. One of a menu takes a processor up to
-// three times as long as one of a battle.
-constexpr double kIdleAfter = 8, kIdleInterval = 1 / 15., kAsleepAfter = 20,
-                 kAsleepInterval = 1 / 5.;
+// Seconds without a touch, and then between two pictures. One of a result takes a processor more
+// than twice as long as one of a battle.
+constexpr double kIdleAfter = 8, kIdleInterval = 1 / 5.;
 constexpr double kSettled = 3;    // seconds after a scene has loaded
 constexpr double kLookEvery = 5;  // at display, network and loudspeaker
 
@@ -248,8 +247,7 @@ void Program::PlayOn() {
   const bool idle = IsIdle();
   if (!idle) pictureQuality.strain = strain_.Take(passed, pace_.Interval());
   const int scenes = scenesLoaded;
-  for (idle ? pace_.Next(now, 2 * kAsleepInterval) : pace_.Next(now);
-       pace_.TakeStep(Time::Speed());)
+  for (idle ? pace_.Next(now, 2 * kIdleInterval) : pace_.Next(now); pace_.TakeStep(Time::Speed());)
     Between::BeforeStep(), Step();
   // A new scene took long enough: its first picture is the next one.
   if (scenes == scenesLoaded) {
@@ -273,7 +271,7 @@ void Program::FollowFocus() {
   Audio::Pause(isAway);
   ui::LetGo();  // what is let go meanwhile is told to another window
   if (const auto& tell = isAway ? whenLeft : whenBack) tell();
-  begun_ = due_ = Now();
+  touched_ = begun_ = due_ = Now();  // who comes back looks at it
   pace_.Begin(due_);
 }
 
@@ -344,8 +342,7 @@ void Program::GiveMemoryBack() {
 void Program::WaitForPicture() {
   // A hidden window, or a driver that was told not to wait, would let us run without end.
   const bool idle = IsIdle();
-  const double rest = Now() - touched_ > kAsleepAfter ? kAsleepInterval : kIdleInterval;
-  due_ += idle ? rest : synced_ ? pace_.Interval() / 2 : pace_.Interval();
+  due_ += idle ? kIdleInterval : synced_ ? pace_.Interval() / 2 : pace_.Interval();
   const double left = due_ - Now();
   if (left > 0 && idle)
     SDL_WaitEventTimeout(nullptr, int(left * 1000)), due_ = Now();  // a touch is answered at once

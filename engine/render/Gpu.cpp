@@ -132,7 +132,7 @@ bool IsOnADisplay(SDL_Window* window, glm::ivec2 corner, glm::ivec2 size) {
   for (int i = 0; i < SDL_GetNumVideoDisplays(); i++) {
     SDL_Rect display, seen;
     if (SDL_GetDisplayBounds(i, &display) == 0 && SDL_IntersectRect(&place, &display, &seen) &&
-        std::min(seen.w, seen.h) >= kTitle && IsLit(window, i))
+        std::min(seen.w, seen.h) >= kTitle / 2 && IsLit(window, i))
       return true;
   }
   return false;
@@ -221,7 +221,8 @@ void Context::Place(glm::ivec2 size, int display, std::optional<glm::ivec2> corn
   if (!IsLit(window_, display)) display = Display();
   for (int i = 0; !IsLit(window_, display) && i < SDL_GetNumVideoDisplays(); i++) display = i;
   size = WithinDisplay(size, display);
-  if (!corner || !IsOnADisplay(window_, *corner, size))
+  const glm::ivec2 title(size.x, kTitle);  // without it nobody can drag the window back
+  if (!corner || !IsOnADisplay(window_, *corner, title))
     corner = glm::ivec2(int(SDL_WINDOWPOS_CENTERED_DISPLAY(display)));
   SDL_SetWindowSize(window_, size.x, size.y);
   SDL_SetWindowPosition(window_, corner->x, corner->y);

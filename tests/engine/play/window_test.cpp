@@ -14,7 +14,7 @@
 #include "engine/render/Light.h"
 #include "tests/support/XServer.h"
 
-// As the player left it, unless that is beyond all screens.
+// As the player left it, unless that is beyond all screens, or its title is.
 TEST(Window, OpensWhereAndAsLargeAsItWasLeft) {
   UseThrowAwayFolder();
   const auto play = [](SDL_Rect next) {
@@ -32,7 +32,8 @@ TEST(Window, OpensWhereAndAsLargeAsItWasLeft) {
   EXPECT_EQ(std::pair(width, height), std::pair(720, 1280));
   EXPECT_EQ(play({-100, 10, 300, 500}), std::tuple(50, 60, 600, 1200));
   EXPECT_EQ(play({5000, 10, 720, 1280}), std::tuple(-100, 10, 300, 500));
-  EXPECT_EQ(play({}), std::tuple(left, top, 720, 1280)) << "in the middle";
+  EXPECT_EQ(play({100, -400, 720, 1280}), std::tuple(left, top, 720, 1280)) << "in the middle";
+  EXPECT_EQ(play({}), std::tuple(left, top, 720, 1280)) << "its title was out of reach";
 }
 
 // Not by Alt+Tab, with which he looks for the file that it names.

@@ -84,7 +84,7 @@ TEST_F(DesktopTest, RestsUnlessABattleRuns) {
     for (const auto& [name, begin] : rests) {
       begin();
       Play(program, kIdleAfter);
-      EXPECT_LE(Play(program, 1), 20) << name;
+      EXPECT_LE(Play(program, 2), 14) << name;  // each costs up to twice a battle's
       EXPECT_TRUE(SDL_IsScreenSaverEnabled()) << name;
     }
   });

@@ -124,7 +124,7 @@ def airdrops():
     gold, diamond, medals, chest, guide, shovel, star, turret, lure, fire, shock = range(1, 12)
     chapter, survival, epic = 1, 2, 3
     # What the machines can do: (share of a boss's life in percent, seconds, metres) and so on.
-    machines = [(turret, (10, 10, 20), 14), (lure, (10, 10, 10), 12), (fire, (10, 10, 0), 12), (shock, (8, 0, 0), 12)]
+    machines = [(turret, (10, 10, 20), 14), (lure, (10, 10, 10), 12), (fire, (30, 10, 0), 12), (shock, (8, 0, 0), 12)]
     loot = {
         chapter: [(gold, (300, 800), 20), (diamond, (5, 15), 8), (medals, (20, 60), 6), (chest, (3001,), 4),
                   (guide, (1,), 1), (shovel, (1, 3), 5), (star, (1,), 6)],

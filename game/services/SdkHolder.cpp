@@ -100,9 +100,9 @@ void SdkHolder::Pay(int code, const std::string& product, const std::string& mes
 // ------------------------------------------------------------------------------------------- ads
 void SdkHolder::ClickAd(const std::string& placement, SdkCallback callback) {
   const auto answer = [callback](int code, const std::string& text) {
-    callback(code, text);
-    if (code == 1 && TaskDataManage::_instance)
+    if (code == 1 && TaskDataManage::_instance)  // first: a result shows which tasks are done
       TaskDataManage::_instance->CompleteTask(DataStruct::TaskType::Look_Ads, 1, 0, true);
+    callback(code, text);
   };
   if (SdkEditor::IsInUse()) return SdkEditor::ClickAd(placement, answer);
   if (HasNoAdReward()) return callback(1, "");

@@ -339,8 +339,11 @@ TEST_F(BattleResult, ADefeatKeepsTheGoldAndAnAdBringsBackTheRest) {
 
 TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   Enter(1010);
-  TaskDataManage::_instance->_save_data[0]._type = DataStruct::TaskType::Look_Ads;
-  TaskDataManage::_instance->_save_data[0]._target_number = 2;
+  auto& tasks = TaskDataManage::_instance->_save_data;
+  for (int place : {0, 1}) {
+    tasks[place]._type = DataStruct::TaskType::Look_Ads;
+    tasks[place]._target_number = place + 1;
+  }
   const int64_t gold = Player().GetGoldNumber();
   Stage()._stage_gold = 333;
   Stage()._stage_chest_list = {1001, 3001};
@@ -359,8 +362,9 @@ TEST_F(BattleResult, AnAdDoublesTheLootOnceAndTheCountEndsExactly) {
   drive::Seconds(2);
   EXPECT_EQ(Player().GetGoldNumber(), gold + 666);
   EXPECT_EQ(Lines()[0], (std::pair<int, int64_t>(Line::Gold, 666)));
-  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));  // only for VIPs: stays
-  EXPECT_EQ(TaskDataManage::_instance->_save_data[0]._number, 1) << "one video was watched";
+  EXPECT_EQ(Lines()[1], (std::pair<int, int64_t>(Line::Gold, 166)));   // only for VIPs: stays
+  EXPECT_TRUE(Result().task_obj_list[0]->Child("勾勾")->IsVisible());  // to watch one video
+  EXPECT_EQ(tasks[1]._number, 1) << "one video was watched";
   const auto& lines = Result().reward_list;
   EXPECT_EQ(lines[lines.size() - 2].reward_ID, 1002);  // a better chest
   EXPECT_EQ(lines.back().reward_ID, 3001) << "cards come with victories, not with videos";

@@ -43,9 +43,9 @@ void WriteRow(SceneObject& row, int level, bool reached, Graphic& what, const st
   TextOf(row, "等级").SetText(fmt::format("LV{}", level));
   TextOf(row, "数量").SetText(gain);
   paint(*row.Child("背景")->Get<Image>(), "#FEBC41", "#CC770A");
-  paint(TextOf(row, "等级"), "#B9570C", "#FFE9BE");
-  paint(TextOf(row, "数量"), "#F44F17", "#FFE9BE");
-  paint(what, "#F44F17", "#FFE9BE");
+  paint(TextOf(row, "等级"), "#8A3A04", "#FFE9BE");
+  paint(TextOf(row, "数量"), "#B02A08", "#FFE9BE");
+  paint(what, "#B02A08", "#FFE9BE");
   for (Text* words : row.AllBelow<Text>(true))
     words->outline = UIDatamManager::TurnColor(reached ? "#FFF4DC" : "#3D1F02");
 }

@@ -243,6 +243,9 @@ std::string RoleEquip::GetSkillNumberStr2(EqSkillData total) {
       return whole;
     case EqSkill_Type::Range:
       return "+" + number;
+    case EqSkill_Type::Attack:
+    case EqSkill_Type::Rate:  // from 100 on it is so much of his usual, not so much more
+      return (total._number < 100 ? "+" : "") + number + "%";
     default:
       return total._type > EqSkill_Type::Number ? kWrongText : "+" + number + "%";
   }

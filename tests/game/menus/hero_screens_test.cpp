@@ -432,6 +432,8 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
                {Role_Engineer, {Number, 5.2f}, "+1", "6"},
                {Role_Player, {Number, 2}, "+2", "2"},
                {Role_Doc, {Shield, 1234567}, "+1234567%", "+1234567%"},
+               {Role_Scout, {Attack, 32}, "+32%", "+32%"},
+               {kGunner, {Attack, 160}, "160%", "160%"},  // his rage makes it 1.6 times as strong
                {kGunner, {EqSkill_Type(9), 1}, "文本错误", "文本错误"}};
   for (const auto& c : cases) {
     EXPECT_EQ(RoleEquip::GetSkillNumberStr(c.hero, c.value), c.gain);

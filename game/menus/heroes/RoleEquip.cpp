@@ -170,7 +170,7 @@ void RoleEquip::ShowSkillTotals() {
     places[i]->Show(i < totals.size());
     if (i < totals.size())
       places[i]->Child(0)->Get<Text>()->SetText(GetSkillStr(Hero(), totals[i]._type) + " " +
-                                                GetSkillNumberStr2(totals[i]));
+                                                GetSkillNumberStr2(Hero(), totals[i]));
   }
 }
 
@@ -227,11 +227,11 @@ std::string RoleEquip::GetSkillNumberStr(RoleType hero, EqSkillData gain) {
     case EqSkill_Type::Number:
       return growsByOne ? "+1" : "+" + number;
     default:
-      return GetSkillNumberStr2(gain);
+      return GetSkillNumberStr2(hero, gain);
   }
 }
 
-std::string RoleEquip::GetSkillNumberStr2(EqSkillData total) {
+std::string RoleEquip::GetSkillNumberStr2(RoleType hero, EqSkillData total) {
   constexpr float kDust = .005f;  // of a sum: 4.000001 is no fifth second
   const std::string number = DecimalText(total._number),
                     whole = DecimalText(std::ceil(total._number - kDust));
@@ -241,8 +241,8 @@ std::string RoleEquip::GetSkillNumberStr2(EqSkillData total) {
       return whole + "s";
     case EqSkill_Type::Number:
       return whole;
-    case EqSkill_Type::Range:
-      return "+" + number;
+    case EqSkill_Type::Range:  // in units, but for snow globes, whose blasts grow
+      return "+" + number + (hero == RoleType::Role_Doc ? "%" : "");
     case EqSkill_Type::Attack:
     case EqSkill_Type::Rate:  // from 100 on it is so much of his usual, not so much more
       return (total._number < 100 ? "+" : "") + number + "%";

@@ -38,7 +38,7 @@ class RoleEquip : public UIBase {
   // How a skill's values read
   static std::string GetSkillStr(DataStruct::RoleType hero, EqSkill_Type kind);
   static std::string GetSkillNumberStr(DataStruct::RoleType hero, EqSkillData gain);
-  static std::string GetSkillNumberStr2(EqSkillData total);
+  static std::string GetSkillNumberStr2(DataStruct::RoleType hero, EqSkillData total);
 
  private:
   std::vector<SceneObject*> LevelRows() const;

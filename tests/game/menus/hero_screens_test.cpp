@@ -428,6 +428,7 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
                {Role_Doc, {Time, 0.099999994f}, "+0.1s", "1s"},
                {Role_Shotgun, {Range, 0.3f}, "+0.3", "+0.3"},
                {Role_Shotgun, {Range, 5.599999f}, "+5.6", "+5.6"},
+               {Role_Doc, {Range, 6}, "+6%", "+6%"},
                {Role_Medic, {Time, 4.0000005f}, "+4s", "4s"},
                {Role_Engineer, {Number, 5.2f}, "+1", "6"},
                {Role_Player, {Number, 2}, "+2", "2"},
@@ -437,7 +438,7 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
                {kGunner, {EqSkill_Type(9), 1}, "文本错误", "文本错误"}};
   for (const auto& c : cases) {
     EXPECT_EQ(RoleEquip::GetSkillNumberStr(c.hero, c.value), c.gain);
-    EXPECT_EQ(RoleEquip::GetSkillNumberStr2(c.value), c.total);
+    EXPECT_EQ(RoleEquip::GetSkillNumberStr2(c.hero, c.value), c.total);
   }
 }
 
@@ -448,7 +449,7 @@ TEST_F(HeroScreens, NoValueOfAnySkillHasMoreThanTwoDecimals) {
       for (const EqSkillData& gain : RolesDataManage::GetEqSkillByLevel(hero, level))
         values.push_back(RoleEquip::GetSkillNumberStr(hero, gain));
       for (const EqSkillData& total : RolesDataManage::GetEqSkillByRole(hero, level))
-        values.push_back(RoleEquip::GetSkillNumberStr2(total));
+        values.push_back(RoleEquip::GetSkillNumberStr2(hero, total));
       for (const std::string& value : values)
         EXPECT_THAT(value, testing::MatchesRegex("[+-]?[0-9]+([.][0-9][0-9]?)?[s%]?"))
             << int(hero) << " at " << level;

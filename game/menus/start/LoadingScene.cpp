@@ -258,6 +258,11 @@ void LoadingScene::CoverLoading() {
   PopIn(tip->object->Parent());
 }
 
+bool LoadingScene::IsAsking() const {
+  const CHAndroidLogin* login = CHAndroidLogin::_instance;  // none before the title shows
+  return UpdateVersionUI->IsOn() || (login && login->Canvas_BG->IsOn());
+}
+
 void LoadingScene::LetIn() { Get<Animator>()->speed = 1; }
 
 void LoadingScene::Leave() {

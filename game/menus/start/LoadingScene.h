@@ -34,8 +34,9 @@ class LoadingScene : public Component {
   void PrepareMusic();
   void BackRequestResult(const std::string& text);  // a profile from the cloud
   void LoadScence();
-  void LetIn();  // what it covers is ready
-  void Leave();  // it has gone
+  bool IsAsking() const;  // who plays, or for an update: it goes on when the player has answered
+  void LetIn();           // what it covers is ready
+  void Leave();           // it has gone
 
  private:
   void UseProfile();

@@ -15,6 +15,7 @@
 #include "game/battle/scenery/GlobalConfig.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/Activity.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/start/AsynchronousLoad.h"
 #include "game/menus/start/LoadingScene.h"
@@ -64,6 +65,7 @@ TEST_F(Start, AMessageThatComesBeforeTheTextsIsReadWithThem) {
   drive::Load("Loding");
   EXPECT_EQ(drive::TextAt("Message/Card/Words"), GetText("UI", "SavesRestored"));
   EXPECT_EQ(drive::TextAt("Message/Card/Words").find("错误"), std::string::npos);
+  EXPECT_EQ(ActivityOfGame(), Program::Activity::Waiting) << "for him, not for the start";
 }
 
 // In the language that he chose, also while another game uses his folder; else in the machine's.

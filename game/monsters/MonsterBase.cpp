@@ -95,7 +95,7 @@ void MonsterBase::InitAttribute(int MonsterID) {
     if (ArrowUITipControl::_instance)
       ArrowUITipControl::_instance->AddArrowTip(object, ArrowUITipControl::kBoss);
     object->Add<BossBlood>()->InitBlood(TotleHp, false, _blood_obj, 0);
-    object->Add<BossEntrance>();
+    if (!IsTowerBattle()) object->Add<BossEntrance>();  // there dozens come
   }
   if (scaling_ == EnemyScaling::Boss) object->SetScale(baseAttribute.Size);
   if (const SceneObject* shadow = LoadTemplate("Prefab/Monster/Shadow/ShadowTexture")) {

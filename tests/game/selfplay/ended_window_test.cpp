@@ -42,7 +42,13 @@ struct EndedWindow : BattleTest {
     Stage().GetGoldCoins(kLoot);
     end();
     std::this_thread::sleep_for(400ms);  // the frame takes so long
-    while (program.Frame()) {
+    try {
+      while (program.Frame()) {
+      }
+    } catch (const std::runtime_error&) {
+      PublicSettlement::SettleBeforeQuitting();
+      WaitUntilSaved(200ms);
+      _exit(0);
     }
     program.Close();
   }
@@ -62,6 +68,8 @@ TEST_F(EndedWindow, HasPaidItsBattle) {
               {"killed", [] { raise(SIGTERM); }},
               {"ended by Ctrl+C", [] { raise(SIGINT); }},
               {"its terminal is closed", [] { raise(SIGHUP); }},
+              {"an error ends it",
+               [] { World::AtPhase(Phase::Input, [] { throw std::runtime_error("no memory"); }); }},
               {"its window is destroyed", [&] { display->DestroyWindow(); }},
               {"its display goes first", [&] { display->End(); }},
               {"logged out", [&] { raise(SIGTERM), display->End(), raise(SIGHUP); }}};

@@ -195,8 +195,7 @@ void SdkHolder::SaveToCloud(SdkCallback callback) {
   BrantleSDK::SaveToCloud(saves->SaveOnlineData(), SdkCallback(saves, hear));
 }
 
-void SdkHolder::Upload(bool overAnything) {
-  if (overAnything) return SaveToCloud({});
+void SdkHolder::Upload() {
   if (IsChiese() || NetworkCheck::bsyncDataWithCloud) SendNews();
 }
 

@@ -47,7 +47,7 @@ class SdkHolder : public SdkBase {
   // Cloud and account
   static void SaveToCloud(SdkCallback callback);
   // After purchases and the like. Outside China not before this run has read the cloud.
-  static void Upload(bool overAnything = false);
+  static void Upload();
   // Whenever he may stop here. It looks first: a copy that this game did not grow out of stays.
   static void SendNews();
   static void SendNewsAndWait();  // at the very end, for less than a second

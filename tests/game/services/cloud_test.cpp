@@ -455,6 +455,7 @@ TEST_F(TwoDevices, AGameStartedOverIsNotUndoneByTheOtherDevice) {
   SwitchOn("tablet");
   SwitchOn("phone");
   OnlineDataManage::StartOver();
+  SwitchOff();
 
   SwitchOn("tablet");
   EXPECT_FALSE(GameComesBack());

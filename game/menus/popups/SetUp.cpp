@@ -172,7 +172,7 @@ void SetUp::OnGameResetButton() {
 
 void SetUp::OnCommentButton() {
   PlayBigClick();
-  Player()._save_data._is_comment = true;
+  Player().SetComment(true);
   SdkHolder::AssessApp();
 }
 

@@ -120,15 +120,19 @@ void PublicSettlement::SettlementComplate() {
   InitSettlement();
 }
 
-bool PublicSettlement::EndEarly() {
+bool PublicSettlement::PaysWhoLeaves() {
   const StageDataManage* battle = StageDataManage::_instance;
   if (!battle || battle->_is_game_over || IsOver()) return false;
+  const MonsterManage* spawner = MonsterManage::_instance;
+  return !IsStreet(battle->_now_play_type) || (spawner && spawner->IsDecided());
+}
+
+bool PublicSettlement::EndEarly() {
+  if (!PaysWhoLeaves()) return false;
   MonsterManage* spawner = MonsterManage::_instance;
-  const bool isDecided = spawner && spawner->IsDecided(),
-             isStreet = IsStreet(battle->_now_play_type);
-  if (isStreet && !isDecided) return false;
-  if (isDecided) spawner->CountClearedLevel();
-  const bool hasWon = isStreet || (IsEpicBattle() && Epic()._is_up_level);
+  if (spawner && spawner->IsDecided()) spawner->CountClearedLevel();
+  const bool hasWon = IsStreet(StageDataManage::_instance->_now_play_type) ||
+                      (IsEpicBattle() && Epic()._is_up_level);
   _instance->SetData(hasWon ? GameSettlementState::Victory : GameSettlementState::Defeated, AtOnce);
   return IsOver();
 }

@@ -84,6 +84,7 @@ class PublicSettlement : public Component {
   void SettlementComplate();
   // Who leaves keeps a victory that the battle has not noticed yet, and all that a run has brought.
   // False: a street that is not won, which brings nothing.
+  static bool PaysWhoLeaves();
   static bool EndEarly();
   static void SettleBeforeQuitting();  // the same for who closes the window
   void ReturnTimeScale();

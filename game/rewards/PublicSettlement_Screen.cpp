@@ -36,8 +36,10 @@
 namespace {
 
 constexpr float kLineScale = 0.85f, kLostAlpha = 0.3f;
-constexpr float kLinesInARow = 4.9f, kLineWidth = 127, kTwoRows = 0.62f;
-constexpr float kJingle = 2.4f;              // seconds: one bar of the victory's tune
+constexpr float kLinesInARow = 4.9f, kLineWidth = 127, kTwoRows = 0.6f;
+constexpr float kRowAt = 80, kTwoRowsAt = 92;            // above the panel's lower edge
+constexpr float kAmountFont = 34, kSmallestAmount = 21;  // of a line, and on the screen
+constexpr float kJingle = 2.4f;                          // seconds: one bar of the victory's tune
 constexpr int kChord[] = {0, 4, 7, 12, 16};  // semitones: the fanfare's, which the lines climb
 constexpr const char* kTip = "奖励提示";
 constexpr const char* kDoneColor = "#76D94A";
@@ -157,9 +159,14 @@ void PublicSettlement::FitRewards() {
                                    [](const auto& line) { return line.reward_number > 0; });
   const float inOneRow = kLinesInARow / static_cast<float>(std::max<long>(shown, 1));
   const bool fits = inOneRow >= kTwoRows;
-  reward_parent->SetScale(fits ? std::min(inOneRow, 1.f) : kTwoRows);
-  reward_parent->Get<Rect>()->SetWidth(kLineWidth *
-                                       static_cast<float>(fits ? shown : (shown + 1) / 2));
+  const float scale = fits ? std::min(inOneRow, 1.f) : kTwoRows;
+  reward_parent->SetScale(scale);
+  Rect& rows = *reward_parent->Get<Rect>();
+  rows.SetWidth(kLineWidth * static_cast<float>(fits ? shown : (shown + 1) / 2));
+  rows.SetAnchoredPosition({0, fits ? kRowAt : kTwoRowsAt});
+  for (const RewardStruct& line : reward_list)
+    line.reward_obj->Get<RewardCell>()->amount->fontSize =
+        std::max(kAmountFont, kSmallestAmount / (kLineScale * scale));
 }
 
 void PublicSettlement::UpdateRewardNumber(RewardStruct& _data, float add_reward_count) {

@@ -701,6 +701,9 @@ class TextsFit : public ScreensTest {
     GamingUI::_instance->OpenStopPlane();
     drive::At("PauseTasks")->FindDeep("new")->Show(true);
     Look("pause");
+    Text& leaving = *drive::At("LeavingTip")->Get<Text>();
+    leaving.SetText("@LeavingKeepsAll");
+    Read(leaving, "pause-won");
     const SceneObject& window = *drive::At("PauseTasks")->FindDeep("任务名遮罩");
     Text& name = *window.Below<Text>();
     for (const auto& [id, task] : ReadTaskData::_instance->TaskDataList) {

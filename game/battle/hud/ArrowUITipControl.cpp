@@ -110,16 +110,17 @@ void ArrowUITipControl::AddAirDropIconTip(SceneObject* target) {
 
 // At the nearest free place: it lies where edges of the buttons' surroundings cross, or beside one.
 // Rather along the screen's sides than into the fight.
-vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
-  const vec2 half = markSize / 2.f, screen = ui::ScreenSize();
+vec2 ArrowUITipControl::BesideTheButtons(vec2 place, const MarkReach& mark) const {
+  const vec2 screen = ui::ScreenSize();
   std::vector<std::pair<vec2, vec2>> taken;
   std::vector<float> columns{place.x}, rows{place.y};
   for (const Ref<SceneObject>& button : keepOff) {
     if (!button || !button->IsVisible()) continue;
     const Rect& rect = *button->Get<Rect>();
     if (rect.size.y == 0) continue;  // a column without chips
-    const vec2 reach = rect.size * vec2(button->WorldScale()) / 2.f + half, middle = rect.Middle();
-    const auto& [low, high] = taken.emplace_back(middle - reach, middle + reach);
+    const vec2 half = rect.size * vec2(button->WorldScale()) / 2.f, middle = rect.Middle();
+    const auto& [low, high] =
+        taken.emplace_back(middle - half - mark.high, middle + half - mark.low);
     columns.insert(columns.end(), {low.x, high.x});
     rows.insert(rows.end(), {low.y, high.y});
   }
@@ -130,7 +131,7 @@ vec2 ArrowUITipControl::BesideTheButtons(vec2 place, vec2 markSize) const {
     });
   };
   if (isFree(place)) return place;
-  const vec2 low = glm::min(half, place), high = glm::max(screen - half, place);
+  const vec2 low = glm::min(-mark.low, place), high = glm::max(screen - mark.high, place);
   vec2 nearest = place;
   float least = kInwards * screen.x + screen.y;
   for (const float x : columns)

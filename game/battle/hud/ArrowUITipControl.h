@@ -9,6 +9,10 @@
 class EnemyDirectTip;
 class Image;
 
+struct MarkReach {  // from its place to its lower left and upper right corner
+  vec2 low{0}, high{0};
+};
+
 class ArrowUITipControl : public Component {
  public:
   enum ArrowType { kZombie, kBoss, kElite };
@@ -32,7 +36,7 @@ class ArrowUITipControl : public Component {
   // The alarm's next second: it shows who comes and from where, elites too.
   void FlashBosses();
   bool IsAlarmed() const { return Time::now < alarmEnds_; }
-  vec2 BesideTheButtons(vec2 place, vec2 markSize) const;  // on the screen
+  vec2 BesideTheButtons(vec2 place, const MarkReach& mark) const;  // on the screen
   void DstroyCloneArrow();
   void DstroyCloneRoleIcon();
 

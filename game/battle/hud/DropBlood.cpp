@@ -17,6 +17,9 @@ constexpr float kTick = 0.016f;        // one step a frame
 constexpr float kFlightStep = 0.025f;  // of its way in a step
 constexpr float kReadAtOnce = 2;       // numbers
 constexpr float kLeastSize = 0.62f;
+constexpr float kLetterWidth = 0.56f;  // parts of its height
+constexpr float kAsideStep = 6;        // units in a step
+constexpr int kStepsUnseen = 8;        // before it shows
 }  // namespace
 
 // The display outlives the battle: what still flies must not stand in the next one.
@@ -69,14 +72,35 @@ std::pair<vec2, vec2> DropBlood::CalculationPos(vec2 point) {
   return {point + vec2(aside, rise), point + vec2(2 * aside, 0)};
 }
 
+// Two side by side would read as one: "1462" and "4061" as 14624061. The later one gives way.
+float DropBlood::GivesWay(const SceneObject& number, vec2 place) const {
+  const Text& text = *number.Get<Text>();
+  const auto halfWidth = [](const Text& of) {
+    return kLetterWidth / 2 * of.fontSize * static_cast<float>(of.text.size() + 1);
+  };
+  for (const Ref<SceneObject>& earlier : flying_) {
+    if (earlier.get() == &number) break;
+    if (!earlier) continue;
+    const Text& other = *earlier->Get<Text>();
+    const vec2 away = place - vec2(earlier->Position());
+    if (std::abs(away.x) < halfWidth(text) + halfWidth(other) &&
+        std::abs(away.y) < std::max(text.fontSize, other.fontSize))
+      return away.y < 0 ? -kAsideStep : kAsideStep;
+  }
+  return 0;
+}
+
 Routine DropBlood::DropAnimal(Ref<SceneObject> number) {
-  const auto [top, end] = CalculationPos(vec2(number->Position()));
+  vec2 place(number->Position());
+  const auto [top, end] = CalculationPos(place);
+  float aside = 0;
+  for (int i = 0; i < kStepsUnseen; i++) aside += GivesWay(*number, place + vec2(0, aside));
   for (float t = 1 - kFlightStep; t > 0; t -= kFlightStep) {
     if (!number) co_return;
     if (t <= 0.5f) number->Get<CanvasGroup>()->alpha = 2 * t;
-    const vec2 place =
-        t * t * vec2(number->Position()) + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
-    number->SetPosition(vec3(place, 0));
+    place = t * t * place + 2 * t * (1 - t) * top + (1 - t) * (1 - t) * end;
+    aside += GivesWay(*number, place + vec2(0, aside));
+    number->SetPosition(vec3(place + vec2(0, aside), 0));
     co_await Seconds(kTick);
   }
   if (number) World::Destroy(number);

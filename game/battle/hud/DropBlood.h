@@ -28,6 +28,7 @@ class DropBlood : public Component {
   float Crowding() const;
 
  private:
+  float GivesWay(const SceneObject& number, vec2 place) const;  // up or down, in this step
   SceneObject* Show(SceneObject* look, vec3 point, const std::string& text);
 
   std::vector<Ref<SceneObject>> flying_;

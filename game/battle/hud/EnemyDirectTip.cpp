@@ -85,15 +85,35 @@ void EnemyDirectTip::LateUpdate() {
   if (mark.isInView && !isAnnounced) return;  // it fades where it was
   vec2 place = Camera::ViewportToScreen(mark.place);
   if (isAnnounced) place = BesideHim(place), direction = Direction::Top;
-  if (arrows) place = arrows->BesideTheButtons(place, RectOf(*enemyDirectUI).size);
+  const vec2 target = Camera::ViewportToScreen(vec2(seen)), wanted = place;
+  float angle = 0;
+  for (int i = 0; i < 2; i++) {
+    if (!Role) angle = AngleTo(place, target, direction);
+    if (arrows) place = arrows->BesideTheButtons(wanted, Reach(angle));
+    if (place == wanted) break;  // else it has turned, and what hangs on it with it
+  }
   place_ = place;
   if (liesUnder && !isNew) place = vec2(liesUnder->Position());
   place = at_ = isNew ? place : glm::mix(place, at_, std::exp(-Time::delta / kGlides));
   enemyDirectUI->SetPosition(vec3(place, 0));
   if (Role) return;
-  const float angle = AngleTo(place, Camera::ViewportToScreen(vec2(seen)), direction);
   enemyDirectUI->SetEuler({0, 0, angle});
   for (SceneObject* upright : enemyDirectUI->Children()) upright->SetLocalEuler({0, 0, -angle});
+}
+
+// Straight below a boss's arrow, as it is turned, hang his face and the distance.
+MarkReach EnemyDirectTip::Reach(float angle) const {
+  const float scale = enemyDirectUI->Scale().x;
+  const vec2 up(-std::sin(angle / kDegrees), std::cos(angle / kDegrees));
+  const vec2 arrow = RectOf(*enemyDirectUI).size / 2.f;
+  MarkReach reach{-arrow, arrow};
+  for (const char* part : {"Face", "Distance"}) {
+    SceneObject* hanging = enemyDirectUI->Child(part);
+    if (!hanging || !hanging->IsOn()) continue;
+    const vec2 half = RectOf(*hanging).size / 2.f, middle = up * hanging->LocalPosition().y;
+    reach = {glm::min(reach.low, middle - half), glm::max(reach.high, middle + half)};
+  }
+  return {reach.low * scale, reach.high * scale};
 }
 
 void EnemyDirectTip::Fade(float wanted) {

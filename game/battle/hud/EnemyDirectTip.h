@@ -6,6 +6,7 @@
 #include "game/foundation/tables/RoleType.h"
 
 class Text;
+struct MarkReach;
 
 class EnemyDirectTip : public Component {
  public:
@@ -41,6 +42,7 @@ class EnemyDirectTip : public Component {
 
  private:
   void Fade(float wanted);
+  MarkReach Reach(float angle) const;
   float beyond_ = 0;
   float shown_ = 0;         // 0 to 1
   vec2 place_{0}, at_{0};   // where it belongs and where it is

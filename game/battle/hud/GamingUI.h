@@ -33,6 +33,7 @@ class GamingUI : public UIBase {
   Ref<SceneObject> remain_zombies_plane;  // its children: what is counted, how many
   Ref<SceneObject> killRank_parent, task_parent, task_obj;
   Ref<Button> continuegame_button, backhome_button, gameover_button;
+  Ref<Text> leaving_tip;  // what becomes of the loot
   Ref<Text> gameprogress_challenge_text;
   Ref<Image> gameprogress_challenge_image;
   Ref<Text> difficultytip_challenge_text, difficultytip_survival_text;
@@ -46,10 +47,11 @@ class GamingUI : public UIBase {
          PickTip_plane, DropBlood_plane, Directive_Plane, stop_button, stop_plane,
          stop_graymask_plane, stop_child_plane, Settlement_plane, switchRole_button, kill_text,
          remain_zombies_plane, Optional(killRank_parent), task_parent, task_obj,
-         continuegame_button, backhome_button, gameover_button, gameprogress_challenge_text,
-         Optional(gameprogress_challenge_image), difficultytip_challenge_text,
-         difficultytip_survival_text, difficultytip_survival, defensetower_tip, defensetower_icon,
-         defensetower_blood, defensetower_blood_w, AddSpeedText, AddSpeedButton, top_row)
+         continuegame_button, backhome_button, gameover_button, leaving_tip,
+         gameprogress_challenge_text, Optional(gameprogress_challenge_image),
+         difficultytip_challenge_text, difficultytip_survival_text, difficultytip_survival,
+         defensetower_tip, defensetower_icon, defensetower_blood, defensetower_blood_w,
+         AddSpeedText, AddSpeedButton, top_row)
   OPERATIONS(OpenStopPlane, ContinueGame, BackHome, FastSettlement, AddGameSpeed, SwitchRole)
 
   std::vector<TaskStruct> task_list;  // lines of the open pause card

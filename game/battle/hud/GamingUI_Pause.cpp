@@ -4,6 +4,7 @@
 #include "engine/render/WorldPicture.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Joystick.h"
+#include "engine/ui/Text.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/profile/PlayerDataManage.h"
@@ -24,6 +25,7 @@ void GamingUI::Update() {
 void GamingUI::OpenStopPlane() {
   if (PublicSettlement::IsOver()) return;
   PlayClick();
+  leaving_tip->SetText(PublicSettlement::PaysWhoLeaves() ? "@LeavingKeepsAll" : "@LeavingLosesAll");
   stop_plane->Show(true);
   Animate("OpenStopPlane", kPause);
   task_list = TaskStruct::OfToday();

@@ -234,6 +234,8 @@ TEST_F(Escape, IsWonByWhoLeavesAfterHeHasReachedTheExit) {
   const std::function<void()> ways[] = {PublicSettlement::SettleBeforeQuitting, [] {
                                           drive::PressBack();
                                           drive::Seconds(1);
+                                          EXPECT_EQ(drive::TextAt("LeavingTip"),
+                                                    GetText("UI", "LeavingKeepsAll"));
                                           EXPECT_TRUE(drive::Tap("MenuButton"));
                                         }};
   for (const auto& leave : ways) {

@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
 #include "game/battle/hud/ArrowUITipControl.h"
 #include "game/battle/hud/DropBlood.h"
 #include "game/battle/hud/EnemyDirectTip.h"
@@ -165,18 +166,103 @@ TEST_F(BattleDisplay, TheFirstStagesHaveFewerButtons) {
   }
 }
 
-TEST_F(BattleDisplay, NoMarkAtTheEdgeCoversTheCaptainsSwitch) {
-  constexpr vec2 kMark{64, 64};
-  trial::Enter({.stage = 1010, .squad = {RoleType::Role_Medic, RoleType::Role_Shotgun}});
-  ASSERT_TRUE(drive::Until([] { return drive::IsShown("SwitchRole"); }, 9));
-  for (const char* part : {"SwitchRole", "SwitchRole/Swap"}) {
-    const Rect& rect = RectOf(*drive::At(part));
-    for (float y = 0; y < 400; y += 20) {
-      const vec2 at = ArrowUITipControl::_instance->BesideTheButtons({684, y}, kMark);
-      const vec2 room = glm::abs(at - rect.Middle()) - (rect.size + kMark) / 2.f;
-      EXPECT_GT(std::max(room.x, room.y), -1) << part << " " << y;
+// Low and high corner on the screen.
+std::pair<vec2, vec2> AreaOf(const SceneObject& object) {
+  const Rect& rect = *object.Get<Rect>();
+  const vec2 half = rect.size * vec2(object.WorldScale()) / 2.f;
+  return {rect.Middle() - half, rect.Middle() + half};
+}
+
+// Whoever stands anywhere around the squad, near or far, in any mode and on any screen.
+TEST_F(BattleDisplay, NoMarkAtTheEdgeCoversAButton) {
+  constexpr int kSteps = 30;
+  const struct {
+    int stage;
+    PlayType mode;
+    float height;
+  } cases[] = {{1010, PlayType::NORMAL, 1280},  {1010, PlayType::NORMAL, 1560},
+               {1105, PlayType::ESCAPE, 1280},  {10001, PlayType::SURVIVE_1, 1560},
+               {1401, PlayType::DEFENSE, 1280}, {1401, PlayType::DEFENSE, 1560}};
+  for (const auto& [stage, mode, height] : cases) {
+    SCOPED_TRACE(fmt::format("mode {}, {} high", int(mode), height));
+    ui::SetScreenSize({720, height});
+    trial::Enter({.stage = stage,
+                  .mode = mode,
+                  .squad = {RoleType::Role_Medic, RoleType::Role_Shotgun, RoleType::Role_Doc}});
+    ASSERT_TRUE(drive::Until(HasBattleBegun, 9));
+    trial::ProtectSquad();
+    drive::Seconds(2);
+    ArrowUITipControl& arrows = *ArrowUITipControl::_instance;
+    std::vector<SceneObject*> targets;
+    for (int kind = 0; kind < 5; kind++) {
+      SceneObject* target = targets.emplace_back(World::New("Target"));
+      if (kind < 3) arrows.AddArrowTip(target, kind);
+      if (kind == 3) arrows.AddRoleIconTip(target, RoleType::Role_Doc);
+      if (kind == 4) arrows.AddAirDropIconTip(target);
     }
+    drive::Frames(2);
+    for (SceneObject* target : targets) target->Get<EnemyDirectTip>()->UpdataDistance(25, true);
+    int seen = 0;
+    for (int step = 0; step < 2 * kSteps; step++) {
+      const vec3 squad = SoldierMgr::_instance->HandleOnGetCaptainPosition();
+      for (size_t i = 0; i < targets.size(); i++) {
+        const float way = 6.2832f * (float(step) / kSteps + float(i) / float(targets.size()));
+        const float far = step < kSteps ? 40 : 16;
+        targets[i]->SetPosition(squad + far * vec3(std::cos(way), 0, std::sin(way)));
+      }
+      drive::Frames(40);
+      std::vector<const SceneObject*> buttons{drive::At("SwitchRole/Swap")};
+      for (const Button* button : Display().object->AllBelow<Button>())
+        buttons.push_back(button->object);
+      for (const SceneObject* target : targets) {
+        SceneObject* mark = target->Get<EnemyDirectTip>()->enemyDirectUI;
+        if (!mark->IsVisible() || mark->Get<CanvasGroup>()->alpha < .3f) continue;
+        seen++;
+        for (const char* name : {"", "Face", "Distance"}) {
+          const SceneObject* part = *name ? mark->Child(name) : mark;
+          if (!part || !part->IsVisible()) continue;
+          const auto [low, high] = AreaOf(*part);
+          for (const SceneObject* button : buttons) {
+            if (!button->IsVisible()) continue;
+            const auto [left, right] = AreaOf(*button);
+            const vec2 shared = glm::min(high, right) - glm::max(low, left);
+            EXPECT_LT(std::min(shared.x, shared.y), 3)
+                << part->name << " of " << mark->name << " on " << button->name << ", step "
+                << step;
+          }
+        }
+      }
+    }
+    EXPECT_GT(seen, kSteps);
   }
+  ui::SetScreenSize({720, 1280});
+}
+
+// Side by side they would read as one.
+TEST_F(BattleDisplay, NumbersOfACrowdKeepApart) {
+  Enter(1010);
+  const SceneObject& numbers = *DropBlood::_instence->dropblood_parent;
+  int pairs = 0, joined = 0;
+  for (int frame = 0; frame < 1500; frame++) {
+    if (frame % 8 == 0) {
+      const float x = 260.f + 60 * float(frame / 8 % 4);
+      DropBlood::_instence->DropBloodInterface(false, {x, 640, 0}, 1462 + frame);
+    }
+    drive::Frames(1);
+    std::vector<SceneObject*> shown;
+    for (SceneObject* number : numbers.Children())
+      if (number->IsVisible() && number->Get<CanvasGroup>()->alpha > .4f) shown.push_back(number);
+    for (size_t i = 0; i < shown.size(); i++)
+      for (size_t j = 0; j < i; j++) {
+        const vec2 apart = glm::abs(vec2(shown[i]->Position() - shown[j]->Position()));
+        const Text& text = *shown[i]->Get<Text>();
+        const float width = text.PreferredWidth();
+        pairs++;
+        joined += apart.y < .4f * text.fontSize && apart.x > .7f * width && apart.x < 1.2f * width;
+      }
+  }
+  EXPECT_GT(pairs, 1000);
+  EXPECT_LT(joined, pairs / 100);
 }
 
 TEST_F(BattleDisplay, TheTileThatWasTappedLastCountsOnlyInItsStreet) {

@@ -164,7 +164,8 @@ TEST_F(TowerChoices, AChipSumsUpTheRun) {
   drive::Seconds(1.7f);
   const Rect& chips = *drive::At("GainChips")->Get<Rect>();
   EXPECT_FALSE(chips.Contains(
-      ArrowUITipControl::_instance->BesideTheButtons(chips.Middle(), {64, 64}), vec2(30)))
+      ArrowUITipControl::_instance->BesideTheButtons(chips.Middle(), {vec2(-32), vec2(32)}),
+      vec2(30)))
       << "a mark would hide them";
   EXPECT_EQ(drive::TextAt("GainLook(Clone)"), "x120%");
   drive::Seconds(.1f);
@@ -305,7 +306,8 @@ void ExpectNoMarkOnAButton() {
   constexpr vec2 kMark{64, 64};
   for (float y = 40; y < 1280; y += 24)
     for (float x = 40; x < 720; x += 20) {
-      const vec2 at = ArrowUITipControl::_instance->BesideTheButtons({x, y}, kMark);
+      const vec2 at =
+          ArrowUITipControl::_instance->BesideTheButtons({x, y}, {-kMark / 2.f, kMark / 2.f});
       for (const Button* button : GamingUI::_instance->object->AllBelow<Button>()) {
         if (!button->object->IsVisible()) continue;
         const Rect& rect = *button->Get<Rect>();

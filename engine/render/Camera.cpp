@@ -65,7 +65,7 @@ void CameraRig::Created() {
 
 vec3 CameraRig::Wish() const {
   const SceneObject* at = follow ? follow : aim;
-  return OffTheFences(at->Position() + lean) - object->Forward() * distance;
+  return OffTheFences(at->Position() + lean) - object->Forward() * (distance + back);
 }
 
 vec3 CameraRig::OffTheFences(vec3 place) const {

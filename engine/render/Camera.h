@@ -43,6 +43,7 @@ class CameraRig : public Component {
   float distance = 48.1f;
   float lag = .15f;  // seconds; a shake of the target arrives as a tremble
   vec3 lean{0};      // so far beside its target it looks, for a moment
+  float back = 0;    // ... and from so much farther away
   FIELDS(Optional(follow), Optional(aim), distance, lag)
 
   void Watch(SceneObject* target) { follow = aim = target; }  // none: lets go

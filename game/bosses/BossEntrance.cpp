@@ -7,7 +7,6 @@
 #include "engine/render/PostProcess.h"
 #include "engine/render/Visual.h"
 #include "engine/time/Ease.h"
-#include "game/heroes/SoldierMgr.h"
 #include "game/monsters/MonsterBase.h"
 
 REGISTER(BossEntrance, Component)
@@ -17,16 +16,22 @@ namespace {
 constexpr float kLasts = 2.5f, kRises = .3f, kFades = .7f;  // seconds
 constexpr float kChest = 3;                                 // units above the ground
 constexpr float kBeside = .56f, kAbove = .36f;              // of the picture, from its middle
-constexpr float kPart = .5f;                                // of the way to him
-constexpr float kAside = 7, kAlong = 9;  // units: the leader stays well in the picture
+constexpr float kAside = 6, kAlong = 9;  // units from its middle: seen well, beside the HUD
+constexpr float kFarthest = 1.4f;        // times the usual distance
 constexpr float kBrighter = .25f;        // than the daylight
 
-// So that both are seen.
-vec3 LeanTo(vec3 boss, const CameraRig& rig) {
-  const vec3 way = (boss - SoldierMgr::_instance->HandleOnGetCaptainPosition()) * kPart;
+// So that both are seen, he and whom the camera follows, who may have fallen: it looks at the
+// middle between them, and the farther they are apart, from the farther away.
+void Lead(CameraRig& rig, vec3 boss, float part) {
+  const vec3 way = rig.follow ? (boss - rig.follow->Position()) / 2.f : vec3(0);
   const vec3 right = rig.object->Right(), up = glm::cross(right, kUp);
-  return right * std::clamp(glm::dot(way, right), -kAside, kAside) +
-         up * std::clamp(glm::dot(way, up), -kAlong, kAlong);
+  const float aside = glm::dot(way, right), along = glm::dot(way, up);
+  const float away =
+      std::clamp(std::max(std::abs(aside) / kAside, std::abs(along) / kAlong), 1.f, kFarthest);
+  const vec2 most = vec2(kAside, kAlong) * away;
+  rig.lean =
+      part * (right * std::clamp(aside, -most.x, most.x) + up * std::clamp(along, -most.y, most.y));
+  rig.back = part * (away - 1) * rig.distance;
 }
 
 }  // namespace
@@ -43,11 +48,10 @@ void BossEntrance::Update() {
   if (_onStage != this) {
     if (!MayBegin()) return;
     _onStage = this;
-    began_ = Time::now;
   }
-  const auto age = static_cast<float>(Time::now - began_);
-  if (age >= kLasts || Get<MonsterBase>()->_is_death) return World::Destroy(this);
-  Show(Eased(Smooth, std::min({age / kRises, (kLasts - age) / kFades, 1.f})));
+  age_ += Time::unscaledDelta;
+  if (age_ >= kLasts || Get<MonsterBase>()->_is_death) return World::Destroy(this);
+  Show(Eased(Smooth, std::min({age_ / kRises, (kLasts - age_) / kFades, 1.f})));
 }
 
 void BossEntrance::Show(float part) const {
@@ -57,8 +61,7 @@ void BossEntrance::Show(float part) const {
     picture->lit = object->Position() + kUp * kChest;
     picture->spotlight = part;
   }
-  if (CameraRig* rig = camera->Get<CameraRig>(); rig && SoldierMgr::_instance)
-    rig->lean = LeanTo(object->Position(), *rig) * part;
+  if (CameraRig* rig = camera->Get<CameraRig>()) Lead(*rig, object->Position(), part);
   for (Visual* visual : object->AllBelow<Visual>())
     visual->SetValue("_LightCol", vec4(vec3(1 + kBrighter * part), 1));
 }

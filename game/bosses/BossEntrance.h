@@ -13,5 +13,5 @@ class BossEntrance : public Component {
   bool MayBegin() const;
   void Show(float part) const;  // 0 to 1: of light and lean
 
-  double began_ = 0;
+  float age_ = 0;  // seconds of the player, however fast the battle runs; a pause is none
 };

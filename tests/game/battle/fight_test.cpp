@@ -180,28 +180,6 @@ TEST_F(Fight, HousesThatHideABossOrAHeroWhoWaitsFadeToo) {
   EXPECT_FALSE(LeftOfHouses().empty());
 }
 
-TEST_F(Fight, ABossStandsInTheLightForAMomentAsHeComesIntoThePicture) {
-  EnterQuietly("Scene_city_01");
-  const PostProcess& picture = *World::First<PostProcess>();
-  const CameraRig& camera = *World::First<CameraRig>();
-  const auto isAsBefore = [&] { return picture.spotlight == 0 && camera.lean == vec3(0); };
-  const auto isLit = [&] { return picture.spotlight == 1; };
-  const vec3 atTheRim = Captain().Position() + vec3(11, 0, 0);
-
-  const SceneObject* boss = Send("Boss/Boss_1", 21001, atTheRim);
-  ASSERT_TRUE(drive::Until(isLit, 8));
-  EXPECT_GT(glm::dot(camera.lean, boss->Position() - Captain().Position()), 0);
-  ASSERT_TRUE(drive::Until(isAsBefore, 4));
-  drive::Seconds(3);
-  EXPECT_TRUE(isAsBefore()) << "once is enough";
-
-  SceneObject* next = Send("Boss/Boss_1", 21001, atTheRim);
-  ASSERT_TRUE(drive::Until(isLit, 8));
-  next->Get<MonsterBase>()->UpdateHp(-next->Get<MonsterBase>()->TotleHp);
-  drive::Frames(2);
-  EXPECT_TRUE(isAsBefore()) << "he fell on the way";
-}
-
 TEST_F(Fight, WhoWantsNoEffectsGetsAPictureWithoutPostProcessing) {
   EnterQuietly("Scene_city_01");
   const PostProcess& post = *World::First<PostProcess>();

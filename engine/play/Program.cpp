@@ -11,6 +11,7 @@
 #include <cmath>
 #include <csignal>
 #include <cstdlib>
+#include <ctime>
 #include <optional>
 #include <thread>
 #include <utility>
@@ -39,11 +40,12 @@
 
 namespace {
 constexpr double kPatience = .01;  // seconds that a picture waits for new meshes and portraits
-// Seconds without a touch, and then between two pictures. One of a result takes a processor more
-// than twice as long as one of a battle.
-constexpr double kIdleAfter = 8, kIdleInterval = 1 / 5.;
-constexpr double kSettled = 3;    // seconds after a scene has loaded
-constexpr double kLookEvery = 5;  // at display, network and loudspeaker
+// Seconds without a touch, and then at least and at most between two pictures. One of a result
+// takes a processor more than twice as long as one of a battle.
+constexpr double kIdleAfter = 8, kIdleInterval = 1 / 5., kLongestIdle = .4;
+constexpr double kIdleCores = .2;  // at work for them: a fifth of a battle's in a large window
+constexpr double kSettled = 3;     // seconds after a scene has loaded
+constexpr double kLookEvery = 5;   // at display, network and loudspeaker
 
 constexpr const char *kWindowWidth = "windowWidth", *kWindowHeight = "windowHeight",
                      *kWindowLeft = "windowLeft", *kWindowTop = "windowTop",
@@ -245,18 +247,31 @@ void Program::PlayOn() {
   const double now = Now(), passed = now - std::exchange(begun_, now);
   if (activity() != Activity::Waiting) touched_ = now;  // a result comes in smoothly, too
   const bool idle = IsIdle();
-  if (!idle) pictureQuality.strain = strain_.Take(passed, pace_.Interval());
+  if (!idle) strain_.Take(passed, pace_.Interval());
   const int scenes = scenesLoaded;
-  for (idle ? pace_.Next(now, 2 * kIdleInterval) : pace_.Next(now); pace_.TakeStep(Time::Speed());)
+  for (idle ? pace_.Next(now, kLongestIdle) : pace_.Next(now); pace_.TakeStep(Time::Speed());)
     Between::BeforeStep(), Step();
   // A new scene took long enough: its first picture is the next one.
   if (scenes == scenesLoaded) {
     const Between between(pace_.Between());
-    Draw();
+    DrawInTime();
   }
   ShowPicture();
   GiveMemoryBack();
   WaitForPicture();
+}
+
+// A screen that rests has time for full quality. Who touches it is answered at once.
+void Program::DrawInTime() {
+  const bool rests = IsIdle();
+  pictureQuality.strain = rests ? 0 : strain_.Level();
+  const double begun = Now();
+  const std::clock_t worked = std::clock();  // of all cores
+  Draw();
+  if (!rests) return;
+  glFinish();  // or it has only been asked for
+  work_ = double(std::clock() - worked) / CLOCKS_PER_SEC;
+  strain_.Rest(Now() - begun);
 }
 
 bool Program::IsIdle() const { return Now() - touched_ > kIdleAfter; }
@@ -342,7 +357,8 @@ void Program::GiveMemoryBack() {
 void Program::WaitForPicture() {
   // A hidden window, or a driver that was told not to wait, would let us run without end.
   const bool idle = IsIdle();
-  due_ += idle ? kIdleInterval : synced_ ? pace_.Interval() / 2 : pace_.Interval();
+  const double rest = std::clamp(work_ / kIdleCores, kIdleInterval, kLongestIdle);
+  due_ += idle ? rest : synced_ ? pace_.Interval() / 2 : pace_.Interval();
   const double left = due_ - Now();
   if (left > 0 && idle)
     SDL_WaitEventTimeout(nullptr, int(left * 1000)), due_ = Now();  // a touch is answered at once

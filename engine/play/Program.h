@@ -44,6 +44,7 @@ class Program {
  private:
   void Step();
   void PlayOn();
+  void DrawInTime();
   bool IsIdle() const;
   void FollowFocus();
   void TakeInput();
@@ -72,6 +73,7 @@ class Program {
   double trimAt_ = 0;
   double begun_ = 0, touched_ = 0;  // the last picture; the last input or moment of a battle
   double heard_ = 0;                // the last look for input
+  double work_ = 0;                 // seconds of all cores for the last picture at rest
   double due_ = 0, looked_ = 0;     // the next picture; the last look at the machine
   bool inSight_ = false, onProcessor_ = false;
   bool synced_ = false;     // showing a picture waits for the display

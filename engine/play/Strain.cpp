@@ -9,6 +9,7 @@ constexpr size_t kWindow = 40, kTrialWindow = 16;  // pictures
 constexpr double kGoal = 1 / 55.;  // seconds; a faster display is no reason to look worse
 constexpr double kLate = 1.09;     // times what the display allows
 constexpr double kFirstTrial = 8, kLastTrial = 240;
+constexpr double kSurelyKeepsUp = .7;  // of the time that a frame has
 constexpr double kHolds = 60;  // seconds; full quality that lasts from wave to wave only flickers
 }  // namespace
 
@@ -55,7 +56,15 @@ void Strain::Spare() {
 
 void Strain::Try() {
   if (triedFrom_ && calm_ >= kHolds) triedFrom_ = 0, trial_ = kFirstTrial;  // it holds
-  if (level_ == 0 || triedFrom_ || calm_ < trial_) return;
+  if (level_ > 0 && !triedFrom_ && calm_ >= trial_) TryNow();
+}
+
+void Strain::TryNow() {
   triedFrom_ = std::exchange(level_, 0);
   calm_ = 0;
+  pictures_.clear();
+}
+
+void Strain::Rest(double seconds) {
+  if (level_ > 0 && seconds < kSurelyKeepsUp * kGoal) TryNow();
 }

@@ -8,11 +8,16 @@ class Strain {
   static constexpr int kMost = 3;
   // Once a frame: seconds since the last one, and the display's own interval. Returns the level.
   int Take(double seconds, double interval);
+  // Once a frame of a screen that rests, which is drawn in full quality: seconds that drawing took.
+  // Where it would keep up so, it stays when the player is back.
+  void Rest(double seconds);
+  int Level() const { return level_; }
 
  private:
   double TakeMean(int many);
   void Spare();
   void Try();
+  void TryNow();
 
   std::vector<double> pictures_;
   int level_ = 0, slow_ = 0;  // measurements in a row that were too slow

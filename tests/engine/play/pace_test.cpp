@@ -168,6 +168,22 @@ TEST(Strain, AfterADisturbanceFullQualityIsBackAtOnce) {
   EXPECT_EQ(place.level, 0);
 }
 
+// Its player comes back to the quality that keeps up: the best one, if a picture at rest has shown
+// that it does.
+TEST(Strain, AScreenAtRestFindsOutWhatATouchWillGet) {
+  for (const Machine& machine : {kQuick, kSlow}) {
+    Place place(60, 60, true);
+    place.Play({.08, .07, .06, .05}, 300);
+    const int strained = place.level;
+    EXPECT_GT(strained, 1);
+    place.strain.Rest(machine[0]);
+    place.level = place.strain.Level();
+    EXPECT_EQ(place.level, machine == kQuick ? 0 : strained);
+    place.Play(machine, 3);
+    EXPECT_EQ(place.changes, 0);
+  }
+}
+
 // Full quality may take many times as long as what the machine can do.
 TEST(Strain, ATrialInVainIsOverBeforeItIsAnnoying) {
   Strain strain;

@@ -3,10 +3,12 @@
 #include <sys/wait.h>
 
 #include <chrono>
+#include <thread>
 
 #include "engine/platform/DesktopWindow.h"
 #include "engine/platform/Files.h"
 #include "engine/play/Program.h"
+#include "engine/render/WorldPicture.h"
 #include "engine/ui/Canvas.h"
 #include "game/menus/Activity.h"
 #include "tests/support/Battle.h"
@@ -87,6 +89,23 @@ TEST_F(DesktopTest, RestsUnlessABattleRuns) {
       EXPECT_LE(Play(program, 2), 14) << name;  // each costs up to twice a battle's
       EXPECT_TRUE(SDL_IsScreenSaverEnabled()) << name;
     }
+  });
+}
+
+// However much held it up before: it has the time.
+TEST_F(DesktopTest, RestsInFullQuality) {
+  InWindow([&](Program& program) {
+    EnterMenu();
+    const auto holdUp = [] { std::this_thread::sleep_for(std::chrono::milliseconds(25)); };
+    Play(program, 60, [&] {
+      holdUp();
+      SDL_Event touch{.motion = {.type = SDL_MOUSEMOTION, .x = 5, .y = 5}};
+      SDL_PushEvent(&touch);
+      return pictureQuality.strain > 0;
+    });
+    EXPECT_GT(pictureQuality.strain, 0);
+    Play(program, kIdleAfter, [&] { return holdUp(), false; });
+    EXPECT_EQ(pictureQuality.strain, 0);
   });
 }
 

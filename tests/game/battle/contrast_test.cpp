@@ -9,10 +9,13 @@
 #include <set>
 #include <utility>
 
+#include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Marks.h"
 #include "game/battle/scenery/ChapterLook.h"
+#include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
@@ -100,6 +103,28 @@ class Contrast : public BattleTest, public testing::WithParamInterface<Land> {
     return apart;
   }
 
+  static bool IsLedBy(const DataStruct::StageStaticStruct& street, int key) {
+    for (const List<int>& wave : street._boss_list)
+      for (const int boss : wave)
+        if (boss > 0 && ReadMonsterTable::_Instance->GetDataByID(boss).Key == key) return true;
+    return false;
+  }
+
+  static float LookAtBoss(int street, int key) {
+    constexpr float kBefore = 10;  // units
+    Chance::Seed(7);
+    trial::Enter({.stage = street});
+    EXPECT_TRUE(drive::Until(HasBattleBegun, 5));
+    const vec3 up = glm::cross(Camera::Main()->object->Right(), kUp);
+    const vec3 place = SoldierMgr::_instance->_captain->object->Position() + up * kBefore;
+    const auto boss = LoadTemplate(fmt::format("Prefab/Monster/Boss/Boss_{}", key));
+    SceneObject* toy =
+        World::Instantiate(boss->Below<Figure>(true)->object, place, LookRotation(-up));
+    if (Animator* rules = toy->Get<Animator>()) World::Destroy(rules);  // he only stands there
+    drive::Frames(2);
+    return Without({toy}, drive::Screenshot(kPicture));
+  }
+
   static inline const int every_ = Setting("EVERY", 0);
 
  private:
@@ -153,6 +178,20 @@ TEST_P(Contrast, WhatCountsStandsOutFromTheGround) {
       fmt::print("{} zombies {:.1f} heroes {:.1f} danger {:.1f} loot {:.1f}\n", street,
                  apart.zombies, apart.heroes, apart.danger, apart.loot);
   }
+}
+
+// Many of his streets are purple, and so are those whom he leads.
+TEST_P(Contrast, TheGravediggerStandsOutFromTheGround) {
+  constexpr int kGravedigger = 309;
+  const auto context = gpu::Context::Offscreen();
+  ASSERT_TRUE(context);
+  int streets = 0;
+  for (const auto& [id, row] : ReadStageStaticData::_instance->StageDataList)
+    if (row.Type == GetParam().type && IsLedBy(row, kGravedigger)) {
+      EXPECT_GE(LookAtBoss(id, kGravedigger), 9.5f) << id;
+      streets++;
+    }
+  EXPECT_GT(streets, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Streets, Contrast,

@@ -13,6 +13,7 @@
 struct CloudServer {
   std::string account;  // who logs in; empty: each device as itself
   bool answers = true;
+  bool accepts = true;                                 // any login
   std::map<std::string, std::string> slots;            // what lies there, by name
   std::map<std::string, std::set<std::string>> users;  // who wrote or got it
   std::map<std::string, std::string> tokens;           // whose it is
@@ -32,7 +33,7 @@ struct CloudServer {
     if (name == "Login") return LogIn(JsonNode::Parse(request.body)["markid"].Text());
     if (!request.address.starts_with(Build::Text("cloudAddress"))) return {404, "HTTP 404", ""};
     const auto user = tokens.find(request.headers[0]);
-    if (user == tokens.end()) return refused++, WebReply{401, "HTTP 401", ""};
+    if (!accepts || user == tokens.end()) return refused++, WebReply{401, "HTTP 401", ""};
     if (request.post || slots.contains(name)) users[name].insert(user->second);
     if (request.post && whenSaved) whenSaved(user->second, request.body);
     if (request.post) return slots[name] = request.body, WebReply{200, "", ""};

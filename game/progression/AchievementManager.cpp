@@ -42,7 +42,8 @@ void AchievementManager::Repair() {
           ->_level;
     };
     LowerForNow(_save_data, unknown_, level, highest);
-    line._need_number = Row(line, highest).Number;
+    line._need_number = Row(line, highest).Number;  // an earlier version may have asked for more
+    line._is_complete |= line._complete_number >= line._need_number;
     if (Row(line, highest + 1).ID >= 1) line._is_Receive = false;  // only the last one stays taken
   }
 }

@@ -123,6 +123,11 @@ const SpoiltRecord kSpoiltRecords[] = {
      "AchievementManager.json",
      R"([{"_type":99,"_level":1},{"_type":1,"_level":2147483647,"_complete_number":2147483647}])",
      {R"([{"_type":1,"_level":)", R"("_complete_number":1890000000,)"}},
+    {"AchievementManager",  // when a quarter of an hour was half an hour
+     Held<AchievementManager>,
+     "AchievementManager.json",
+     R"([{"_type":12,"_level":1,"_need_number":1800,"_complete_number":1000}])",
+     {R"([{"_type":12,"_level":1,"_target_id":0,"_need_number":900,"_complete_number":1000,"_is_Receive":false,"_is_complete":true})"}},
     {"ShovolGiftManager",
      Held<ShovolGiftManager>,
      "ShovolGiftDataManager.json",

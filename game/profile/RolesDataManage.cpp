@@ -96,13 +96,6 @@ void RolesDataManage::MoveToNearestRow(RolesDataSave& hero) {
 
 void RolesDataManage::Complete(bool) {
   for (RoleType type : ReadRolesData::_instance->GetAllTypeRole()) AddNewType(type);
-  for (RolesDataSave& hero : _save_data) {  // older games sold hidden heroes without their hats
-    const auto& rows = ReadRolesData::_instance->RolesDataList;
-    const auto row = std::ranges::find(rows, hero._role_type, &RolesStruct::Type);
-    if (hero._role_level > 0 && row != rows.end() && row->Unlook_Type == 1 &&
-        !hero._role_eq.Contains(row->Skill_Eq))
-      hero._role_eq.Add(row->Skill_Eq);
-  }
   InitRoleEq();
 }
 

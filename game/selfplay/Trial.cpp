@@ -15,6 +15,7 @@
 #include "game/heroes/SoldierMgr.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/tutorial/MainLine.h"
+#include "game/profile/LateGear.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/services/LocalPeer.h"
@@ -43,7 +44,8 @@ void Start() {
   drive::Load("Loding");
   drive::Frames(kFramesToWake);
   NetworkCheck::_instance->CancelCalls(&NetworkCheck::Sync_New_Haiwai);  // no server, the same luck
-  DefenseStageDataManage::_instance->LoadinInitData();  // the way through the title does it
+  DefenseStageDataManage::_instance->LoadinInitData();  // the way through the title does both
+  BringLateGear();
 }
 
 void StartProfile() {

@@ -114,6 +114,55 @@ TEST_F(TwoDevices, EachKeepsItsLanguageSoundAndEffects) {
   EXPECT_EQ(settings(), ofTablet);
 }
 
+// Levels of an earlier version brought other gifts, and its shop sold heroes without their hats.
+// What is due comes once, however his game gets here.
+TEST_F(TwoDevices, AnEarlierVersionsGameGetsTheGearThatItLacks) {
+  const auto gear = [] {
+    std::map<int, int> levels;
+    for (const RolesDataSave& hero : Heroes()._save_data)
+      for (const auto& [piece, level] : hero._role_eq_level) levels[piece] = level;
+    return levels;
+  };
+  const auto damage = [&](const std::string& device) {
+    trial::Quit();
+    WriteFile(home_ / device / "RolesDataManage.json", "damaged");
+    EXPECT_EQ(BringBackDamagedSaves(), "SavesRestored");
+  };
+  std::map<int, int> due;
+  for (int hero = 1; hero <= 14; hero++) due[1000 * hero + 201] = 1;
+  for (const int glove : {1001, 2001, 4001, 5001, 6001, 7001, 8001, 9001, 12001}) due[glove] = 2;
+  due[1001] = 7, due[2201] = 5, due[3201] = 3;  // he had these
+  for (const std::string way : {"disk", "last-good", "title", "Down"}) {
+    SCOPED_TRACE(way);
+    std::filesystem::remove_all(home_ / "cloud");
+    ReachCloud(true);
+    const std::string phone = "phone " + way, tablet = "tablet " + way;
+    WinFirstStreetOn(phone);
+    Player()._save_data._user_level = Player()._save_data._reward_level = 64;
+    for (const auto hero : ReadRolesData::_instance->GetAllTypeRole()) {
+      RolesDataSave& saved = *Heroes().GetRoleDataByType(hero);
+      saved._role_level = 1;
+      saved._role_eq = {};
+      saved._role_eq_level = {};
+    }
+    for (const int piece : {1001, 2201, 3201})
+      while (Heroes().GetEqLevel(piece) < due[piece]) Heroes().UnlockEqByID(piece);
+    Play({1002});
+    if (way == "last-good") damage(phone);
+    if (way == "Down") {
+      SwitchOnWithoutNetwork(tablet);
+      Newcomer::Graduate();
+      OpenMenu();
+      Touch({"TopBar/Settings", "CloudButton", "CloudChoices/Down", "CloudGo"});
+    }
+    const std::string device = way == "title" || way == "Down" ? tablet : phone;
+    for (const std::string start : {"first", "second"}) {
+      SwitchOn(device);
+      EXPECT_THAT(gear(), testing::ContainerEq(due)) << start;
+    }
+  }
+}
+
 TEST_F(TwoDevices, ACopyThatComesAfterTheTitleEndsTheRunningGame) {
   WinFirstStreetOn("phone");
   SwitchOnWithoutNetwork("tablet");

@@ -1,0 +1,24 @@
+#include "game/profile/LateGear.h"
+
+#include "game/foundation/tables/ReadUserData.h"
+#include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/rewards/Reward.h"
+
+void BringLateGear() {
+  const PlayerSaveData& player = Player()._save_data;
+  Map<int, int> due;  // pieces, and the least level of each
+  for (const RolesDataSave& hero : Heroes()._save_data)
+    if (hero._role_level > 0 && Heroes().IsRoleHide(hero._role_type))
+      due[Heroes().GetRoleStaticData(hero._role_type).Skill_Eq] = 1;
+  for (const auto& row : ReadUserData::_instance->UserDataList)
+    for (const auto& gift : row._reward_list) {
+      const bool isTaken =
+          row.Level < player._reward_level ||
+          (row.Level == player._reward_level && player._reward_pro.Contains(gift._exp_pro));
+      const Reward reward = FromLevel(gift._data);
+      if (isTaken && reward.kind == RewardKind::Gear) due[reward.id]++;
+    }
+  for (const auto& [piece, level] : due)
+    for (int has = Heroes().GetEqLevel(piece); has < level; has++) Heroes().UnlockEqByID(piece);
+}

@@ -23,7 +23,7 @@ Routine Jump(SoldierMgr& squad) {
   const std::vector<Ref<Soldier>> soldiers = squad._soldiers;
   const quat facing =
       squad.cam ? LookRotation(glm::cross(kUp, squad.cam->object->Right())) : kNoTurn;
-  for (int jump = 0; jump < kJumps; jump++) {
+  for (int jump = 0; jump < kJumps && squad._captain; jump++) {  // a boss's burst may hit them
     ShowEffect(LoadTemplate("Prefab/Effect/FX_Confetti"), squad.HandleOnGetCaptainPosition(), 4,
                facing);
     for (const Ref<Soldier>& soldier : soldiers) {

@@ -595,6 +595,21 @@ TEST_F(Squad, CheersWhereItStandsAlthoughTheCaptainTurns) {
   EXPECT_TRUE(drive::Until([&] { return moved() > 4; }, 2)) << "they follow again";
 }
 
+TEST_F(Squad, CheersNoMoreOnceAllHaveFallen) {
+  const auto confetti = [] {
+    return std::ranges::count_if(World::Roots(), [](const SceneObject* one) {
+      return one->name.find("Confetti") != std::string::npos;
+    });
+  };
+  JumpForJoy(Mgr());
+  drive::Frames(2);
+  const auto thrown = confetti();
+  ASSERT_GT(thrown, 0);
+  while (!Mgr()._soldiers.empty()) Hero(0).HitPlayer(1'000'000'000);
+  drive::Seconds(1.5f);
+  EXPECT_LE(confetti(), thrown);
+}
+
 TEST_F(Squad, ZombiesStandRoundABodyNotOnIt) {
   trial::HoldFire();
   const vec3 captain = Hero(0).object->Position();

@@ -1,5 +1,5 @@
 // The moment in which a boss comes into the picture.
-#include <vector>
+#include <algorithm>
 
 #include "engine/navigation/Agent.h"
 #include "engine/render/Camera.h"

@@ -71,7 +71,7 @@ void GiftRewaardPop::SetData(const DataStruct::GiftGoods& goods) {
 
 void GiftRewaardPop::FitCard(SceneObject& card, SceneObject& list, size_t things, float words) {
   const size_t rows = std::min((things + kColumns - 1) / kColumns, kRowsInSight);
-  const float scale = std::clamp(3.6f / static_cast<float>(things), 1.f, 1.7f);
+  const float scale = std::clamp(3.6f / static_cast<float>(things), .94f, 1.7f);
   list.SetScale(scale);
   RectOf(card).SetHeight(kFrameHeight + words +
                          scale * (kGapsHeight + kRowHeight * static_cast<float>(rows)));

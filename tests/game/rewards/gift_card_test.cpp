@@ -1,6 +1,8 @@
 // The card that shows what a gift has brought.
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rect.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/menus/UIDatamManager.h"
@@ -42,6 +44,28 @@ TEST_F(GiftCard, ShowsEveryThingAndCallsBackOnce) {
     EXPECT_EQ(closed, round);
   }
   EXPECT_EQ(called, 1);
+}
+
+TEST_F(GiftCard, ItsThingsKeepClearOfItsFrame) {
+  constexpr float kMargin = 12;  // units; their outline lies in it
+  const auto edges = [](const SceneObject& object) {
+    const Rect& rect = *object.Get<Rect>();
+    const float half = rect.size.x * object.WorldScale().x / 2;
+    return std::pair(rect.Middle().x - half, rect.Middle().x + half);
+  };
+  for (int things = 1; things <= 6; things++) {
+    DataStruct::GiftGoods list;
+    for (int i = 0; i < things; i++)
+      list[DataStruct::GiftType(int(Role_MachineGun_Fram) + i)] = {9};
+    Card().OpenThisLayer(list, true, 0);
+    drive::Seconds(2);
+    const auto [left, right] = edges(*Card().grid->object->Parent());
+    EXPECT_GT(edges(*drive::At("GiftThing1")).first, left + kMargin) << things;
+    const std::string last = "GiftThing" + std::to_string(std::min(things, 4));
+    EXPECT_LT(edges(*drive::At(last)).second, right - kMargin) << things;
+    EXPECT_TRUE(drive::Tap("GiftOk"));
+    drive::Seconds(2);
+  }
 }
 
 TEST_F(GiftCard, ANewHeroIntroducesHimselfFirst) {

@@ -69,6 +69,8 @@ career stubborn=1                   he plays only streets, again and again
 career others=1                     he plays all other modes first
 career plain=1                      he never digs, sweeps, trades medals or takes the gifts of the day
 career weekend=1                    he plays on Saturdays and Sundays
+career asleep=2                     that evening he falls asleep at the start of an escape; the battle
+                                    stays open for eight hours
 career help=12                      after so many defeats a street counts as won
 career from=28 days=9 on=1          he plays on after the last street: survival and the like
 career tune=1                       the dead grow with each street that he wins at once, and
@@ -85,12 +87,13 @@ constexpr float kStep = .005f;                            // of the way to the l
 constexpr float kUsual = 1, kEnough = 1.3f;
 constexpr int kSurvivalTiles = 10000, kGuardChapter = 1004;
 
-Options options{
-    .values = {{"days", 400},   {"players", 1}, {"seed", 7},  {"spend", 1},    {"still", 0},
-               {"help", 0},     {"tune", 0},    {"from", 1},  {"squads", 0},   {"street", 0},
-               {"power", 0},    {"heroes", 0},  {"blind", 0}, {"minutes", 30}, {"hurry", 0},
-               {"videos", 0},   {"double", 0},  {"noads", 0}, {"speed", 1},    {"clumsy", 0},
-               {"stubborn", 0}, {"others", 0},  {"plain", 0}, {"weekend", 0},  {"on", 0}}};
+Options options{.values = {{"days", 400},   {"players", 1},  {"seed", 7},  {"spend", 1},
+                           {"still", 0},    {"help", 0},     {"tune", 0},  {"from", 1},
+                           {"squads", 0},   {"street", 0},   {"power", 0}, {"heroes", 0},
+                           {"blind", 0},    {"minutes", 30}, {"hurry", 0}, {"videos", 0},
+                           {"double", 0},   {"noads", 0},    {"speed", 1}, {"clumsy", 0},
+                           {"stubborn", 0}, {"others", 0},   {"plain", 0}, {"weekend", 0},
+                           {"on", 0},       {"asleep", 0}}};
 
 class Career {
  public:
@@ -159,6 +162,7 @@ class Career {
       won += victory, lost += !victory;
       steps += Prepare();
     }
+    if (day_ == options.Whole("asleep")) FallAsleep();
     fmt::print(stderr,
                "{} day {:3}: next {:5}  won {:2} lost {:2} other {:2}  upgrades {:3}  level {:3}  "
                "gold {} gems {} medals {} guides {} card chests {} of gear {} {}\n",
@@ -167,6 +171,14 @@ class Career {
                Player().GetMilitaryExploitsNumber(), Player().GetTacticalGuideNumber(),
                Waiting(DataStruct::ChestType::CHEST_PIECE), Waiting(DataStruct::ChestType::ROLE_EQ),
                SquadText());
+  }
+
+  // Who stays at the start of an escape meets nobody, so it does not end.
+  void FallAsleep() {
+    constexpr int kEscape = 1105;
+    constexpr float kNight = 8 * 3600;  // seconds
+    trial::Enter({kEscape});
+    Fight("asleep", kEscape, 1, kNight, true);
   }
 
   static int64_t Waiting(DataStruct::ChestType type) {

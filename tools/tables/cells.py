@@ -1,9 +1,11 @@
 """Cells, round numbers and files: what all scripts for tables share."""
 import json
+import re
 import sys
 from pathlib import Path
 
-FOLDER = Path(__file__).resolve().parents[2] / "content" / "Json"
+PROJECT = Path(__file__).resolve().parents[2]
+FOLDER, DOCS = PROJECT / "content" / "Json", PROJECT / "docs"
 
 
 def cell(*items):
@@ -22,16 +24,31 @@ def text_of(name, rows):
     return f'{{"{name}": [\n{lines}\n]}}\n'
 
 
-def write_all(tables):
-    """Writes each table from its curves. With --check it only names those that differ from them."""
+def with_figures(page, figures):
+    """The text of a page with its tables as they are now. Each follows a line "<!-- NAME: written by ... -->"."""
+    text = page.read_text(encoding="utf-8")
+    for name, make in figures.items():
+        head, *rows = ("| " + " | ".join(map(str, row)) + " |\n" for row in make())
+        table = "".join((head, "|" + "---|" * (head.count("|") - 1) + "\n", *rows))
+        text, found = re.subn(rf"(<!-- {name}: .*\n)(\|.*\n)*", lambda match: match[1] + table, text)
+        if found != 1:
+            sys.exit(f"{page.name} has {found} places for the table '{name}'")
+    return text
+
+
+def write_all(tables, page, figures):
+    """Writes each table from its curves, and the figures of a page of docs/. With --check it only names those that differ."""
     stale = []
-    for name, make in tables.items():
-        rows, path = make(), FOLDER / f"{name}.json"
+
+    def write(path, text):
         if "--check" not in sys.argv:
-            path.write_text(text_of(name, rows), encoding="utf-8")
-            print(f"{name}: {len(rows)} rows")
-        elif path.read_text(encoding="utf-8") != text_of(name, rows):
-            stale.append(name)
+            path.write_text(text, encoding="utf-8")
+        elif path.read_text(encoding="utf-8") != text:
+            stale.append(path.name)
+
+    for name, make in tables.items():
+        write(FOLDER / f"{name}.json", text_of(name, make()))
+    write(DOCS / page, with_figures(DOCS / page, figures))
     if stale:
         sys.exit(f"{', '.join(stale)}: not what the curves give. Change the curves, then run {sys.argv[0]}")
 

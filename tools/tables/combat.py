@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
 """Writes the tables of heroes, the dead, stages and player levels.
 
-docs/balance.md explains the curves; the files combat_*.py hold them.
+docs/balance.md explains the curves, and has a table of theirs; the files combat_*.py hold them.
 Run it after a change and commit the tables with it; --check tells whether that was done."""
+import combat_curves
 import combat_heroes
 import combat_modes
 import combat_monsters
@@ -23,4 +24,4 @@ TABLES = {
 }
 
 if __name__ == "__main__":
-    write_all(TABLES)
+    write_all(TABLES, "balance.md", {"Strength": combat_curves.strength_figures})

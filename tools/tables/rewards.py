@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Writes the tables that say what the player gets and what is asked of him.
 
-docs/rewards.md explains the curves; the files rewards_*.py hold them.
+docs/rewards.md explains the curves, and has tables of theirs; the files rewards_*.py hold them.
 Run it after a change and commit the tables with it; --check tells whether that was done."""
 import rewards_goals
 import rewards_loot
@@ -23,4 +23,4 @@ TABLES = {
 }
 
 if __name__ == "__main__":
-    write_all(TABLES)
+    write_all(TABLES, "rewards.md", {"Gold": rewards_loot.gold_figures, "Chests": rewards_loot.chest_figures})

@@ -39,6 +39,14 @@ def chests():
     return sorted(rows, key=lambda row: row["ID"])
 
 
+def chest_figures():
+    """For docs/rewards.md: all but gear, and the free ones, which hold the same."""
+    holds = {1: "gold", 2: "diamonds", 3: "fragments"}
+    return [("Id", "Holds", "Opens after")] + [
+        (row["ID"], f"{row['Number'].replace('|', ' to ')} {holds[row['Type']]}", f"{row['Time'] // 60} minutes" if row["Time"] else "at once")
+        for row in chests() if row["Type"] in holds and (row["ID"] < 3000 or row["ID"] % 10 == 1)]
+
+
 # Coins that a zombie of a tier drops. A tier serves two chapters; survival
 # and the other modes take the tier of the monsters they borrow.
 TIERS = range(1, 15)
@@ -46,6 +54,17 @@ TIERS = range(1, 15)
 
 def coins(tier):
     return 10 * 1.25 ** (tier - 1)
+
+
+# First id of the libraries that pay gold, and how much beside a coin of their tier.
+GOLD_OF = {"zombies": (6100, 2), "elites": (6200, 10), "bosses": (6300, 50)}
+
+
+def gold_figures():
+    """For docs/rewards.md: the middle draw."""
+    some = (1, 2, 3, 5, 7, 10, 14)
+    return [("Tier", *some)] + [(f"{who}, from {first_id + 1} on", *(neat(coins(tier) * worth) for tier in some))
+                                for who, (first_id, worth) in GOLD_OF.items()]
 
 
 def libraries():
@@ -67,7 +86,7 @@ def libraries():
         library(5003, dig, [(CHEST, 1002, 62), (CHEST, 2002, 33), (CHEST, 3001, 5)], 180, 25),
         library(5004, dig, [(CHEST, 4001, 10), (CHEST, 4002, 50), (CHEST, 4003, 40)], 6),
     ]
-    for first_id, worth in (6100, 2), (6200, 10), (6300, 50):  # zombies, elites, bosses
+    for first_id, worth in GOLD_OF.values():
         for tier in TIERS:
             c = coins(tier) * worth
             rows.append(library(first_id + tier, drop, [

@@ -1,7 +1,5 @@
 #!/usr/bin/env python3
-"""Plays with the written tables: what a day's tasks, gifts and digs bring.
-
-The figures in docs/rewards.md come from here."""
+"""Plays with the written tables: what a day's tasks, gifts and digs bring."""
 import random
 from collections import Counter
 from functools import cache

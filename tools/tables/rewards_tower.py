@@ -6,8 +6,7 @@ JOINS = [(1, 5), (2, 2), (4, 6), (6, 12), (8, 4), (11, 7), (14, 8), (18, 9),
          (22, 3), (26, 10), (30, 11), (35, 13), (40, 14)]
 
 
-# The dead grow by this factor with every layer, so that a squad which holds a
-# chapter's last street holds about as many layers as docs/rewards.md says.
+# The dead grow by this factor with every layer.
 GROWTH = 1.15
 
 

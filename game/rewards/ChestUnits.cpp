@@ -18,6 +18,7 @@
 #include "game/rewards/ChestDataManage.h"
 #include "game/rewards/OpenChestLayer.h"
 #include "game/services/SdkHolder.h"
+#include "game/store/AdMark.h"
 #include "game/store/Purchase.h"
 
 REGISTER(GoldGemChestUnit, Component)
@@ -27,7 +28,6 @@ using DataStruct::ChestStruct;
 using DataStruct::ChestType;
 
 namespace {
-constexpr double kAdMinutes = 30;
 constexpr float kLabelRest = -60, kLabelTop = -22, kLabelStays = 0.5f;  // of a shortage
 
 ChestControler& ChestPage() { return *ChestControler::_instence; }
@@ -135,7 +135,9 @@ void CarChestUnit::SetTime() {
     is_OverTime = true;
     return Show(Look::Ready);
   }
-  time->SetText(WaitText(chest->RemainingTime()));
+  const ChestSaveData::Span left = chest->RemainingTime();
+  time->SetText(WaitText(left));
+  adText->SetText(fmt::format("-{}min", MinutesSooner(left)));
   dimondsNumber = Chests().GetReceiveDiamond(once_id_);
   dimondsText->SetText(AmountText(dimondsNumber));
 }

@@ -40,11 +40,11 @@ class CarChestUnit : public Component {
   Ref<Text> time;
   Ref<Button> buyButton, adButton;
   Ref<SceneObject> price, freeText;
-  Ref<Text> dimondsText;
+  Ref<Text> dimondsText, adText;  // adText: how much sooner a video opens it
   Ref<SceneObject> waiting, vipSlot, vipNeeded;
   Ref<SceneObject> shortage;  // slides out from behind the button
-  FIELDS(icon, clock, time, buyButton, adButton, price, freeText, dimondsText, waiting, vipSlot,
-         vipNeeded, shortage)
+  FIELDS(icon, clock, time, buyButton, adButton, price, freeText, dimondsText, adText, waiting,
+         vipSlot, vipNeeded, shortage)
 
   int64_t dimondsNumber = 0;  // to open it now
   bool is_OverTime = false;

@@ -1,5 +1,8 @@
 // The sign of a video on a button that is paid with one. Owners of "No ads" do not see it.
 #pragma once
+#include <algorithm>
+#include <chrono>
+
 #include "engine/object/Component.h"
 
 class AdMark : public Component {
@@ -7,3 +10,10 @@ class AdMark : public Component {
   void Enabled() override { Update(); }
   void Update() override;
 };
+
+// What one video takes off the wait for a gift or a chest.
+constexpr int kAdMinutes = 30;
+inline int MinutesSooner(std::chrono::milliseconds left) {
+  return std::min(static_cast<int>(std::chrono::ceil<std::chrono::minutes>(left).count()),
+                  kAdMinutes);
+}

@@ -17,7 +17,6 @@ struct ShopDayGift {
 class ShopDataManage : public SavingManager<ShopDayGift> {
  public:
   using Span = std::chrono::milliseconds;
-  static constexpr double kAdMinutes = 30;  // that a video takes off the wait
   static inline Ref<ShopDataManage> _instance;
 
   ShopDataManage();

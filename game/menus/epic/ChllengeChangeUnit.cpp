@@ -56,7 +56,7 @@ void ChllengeChangeUnit::Offer(const Reward& reward, int key, int64_t price, boo
 void ChllengeChangeUnit::OnBuyDimonds() {
   PlayBigClick();
   MedalShop& shop = *object->Above<MedalShop>();
-  if (reward_.kind == RewardKind::Fragments && Heroes().IsRoleMaxLevel(RoleType(reward_.id)))
+  if (reward_.kind == RewardKind::Fragments && Heroes().CardsOfUse(RoleType(reward_.id)) == 0)
     return shop.Refuse("@FullFragments");
   if (Player().GetMilitaryExploitsNumber() < price_) return shop.Refuse("@MedalInadequate");
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);

@@ -21,6 +21,7 @@
 #include "game/services/SdkHolder.h"
 #include "game/services/SdkId.h"
 #include "game/store/AdGiftDataManager.h"
+#include "game/store/AdMark.h"
 #include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/GiftPackageDataManager.h"
@@ -221,6 +222,7 @@ void ShopControler::SetDailyData() {
     dailyUnitList[i]->SetData(rewards[i], i);
   ADButton->Show(!SdkHolder::IsChannel() && gifts.GetReceiveBySurplus() > 0ms &&
                  gifts._save_data._receive_number < rewards.Count());
+  adText->SetText(fmt::format("-{}m", MinutesSooner(gifts.GetReceiveBySurplus())));
   const auto minutes = std::chrono::ceil<std::chrono::minutes>(gifts.GetDayBySurplus()).count();
   dailyDes->SetText(
       ::GetText("UI", "DailyGiftsDes") +
@@ -236,7 +238,7 @@ void ShopControler::ADShow() {
       this, "Daily Gift",
       [this, report] {
         report();
-        ShopDataManage::_instance->ExpediteAD(ShopDataManage::kAdMinutes);
+        ShopDataManage::_instance->ExpediteAD(kAdMinutes);
         ShopDataManage::_instance->SaveData(false);
         SetDailyData();
       },

@@ -29,12 +29,13 @@ class ShopControler : public Component {
   Ref<Text> noAdButtonText;
   Ref<Text> dailyDes;
   Ref<SceneObject> ADButton;
+  Ref<Text> adText;  // how much sooner the next gift comes
   std::vector<Ref<DailyUnit>> dailyUnitList;
   Ref<SceneObject> gemsObj;
   std::vector<Ref<GemsUnit>> gemsUnitList;
   std::vector<Ref<ExchangeUnit>> exchangeList;
   FIELDS(scroll, fourMoveList, noTouch, giftShowObj, giftMoveObj, giftPackageList, noAdObj,
-         noAdMove, noAdButton, noAdButtonText, dailyDes, ADButton, dailyUnitList, gemsObj,
+         noAdMove, noAdButton, noAdButtonText, dailyDes, ADButton, adText, dailyUnitList, gemsObj,
          gemsUnitList, exchangeList)
   OPERATIONS(OnBuyNoAdButton, ADShow)
 

@@ -193,6 +193,23 @@ TEST_F(EpicChallenge, TheMedalShopSellsEachGoodOnce) {
   EXPECT_TRUE(drive::IsShown("CardGood1/Buy")) << "new goods";
 }
 
+TEST_F(EpicChallenge, TheMedalShopSellsNoCardsThatAHeroCannotUse) {
+  constexpr DataStruct::RoleType kHero = DataStruct::RoleType::Role_Shotgun;
+  Epic().OpenCavernStage();
+  Saved()._tacticalGuide_state.clear();
+  Saved()._reward_state.clear();
+  Saved()._reward_role_state = {{0, kHero, false, 12}};
+  Player().ChangeMilitaryExploits(360, true);
+  RolesDataSave& hero = *Heroes().GetRoleDataByType(kHero);
+  hero._role_fragment = Heroes().CardsOfUse(kHero);  // he is far from his last level
+  OpenPage();
+  Touch({"EpicGood1/Buy"});
+  EXPECT_EQ(Player().GetMilitaryExploitsNumber(), 360);
+  hero._role_fragment--;
+  Touch({"EpicGood1/Buy"});
+  EXPECT_EQ(Player().GetMilitaryExploitsNumber(), 0);
+}
+
 TEST_F(EpicChallenge, WithoutEndItGoesOnFromEveryThirtiethLevel) {
   Epic().OpenCavernStage();
   Saved()._difficulty = 60;

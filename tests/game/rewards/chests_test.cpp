@@ -133,6 +133,15 @@ TEST_F(ChestTab, GemsOrVideosShortenTheWait) {
   EXPECT_EQ(AchievementCount(), 1);
 }
 
+TEST_F(ChestTab, AVideoPromisesNoMoreThanIsLeftOfTheWait) {
+  Open({3001, 3021}, 0);
+  const auto promised = [](int place) {
+    return drive::At("CardChests")->Child(place)->FindDeep("Sooner")->Get<Text>()->Shown();
+  };
+  EXPECT_EQ(promised(0), "-10min");
+  EXPECT_EQ(promised(1), "-30min");
+}
+
 // Whoever plays on for a year holds thousands. Their cells would slow the whole menu down.
 TEST_F(ChestTab, ChestsFarBelowTheWindowGetTheirCellsOnTheWayThere) {
   std::vector<int> chests(200, 1001);

@@ -234,9 +234,13 @@ TEST_F(ShopTab, TheDaysGiftsComeOneAfterTheOtherAndAnewAfterMidnight) {
 
 TEST_F(ShopTab, AVideoShortensTheWait) {
   Scroll(0.5f);
+  Touch({"Daily1"});
+  EXPECT_EQ(drive::TextAt("GiftSooner"), "-10m");
   ShopDataManage::_instance->_save_data._receive_number = 2;
+  MoveClock(10min);
   drive::Seconds(1.1f);
   Touch({"Daily3"});
+  EXPECT_EQ(drive::TextAt("GiftSooner"), "-30m");
   for (const bool watched : {false, true, true}) {
     Services().adWatched = watched;
     ASSERT_TRUE(drive::Tap("DailyVideo"));

@@ -10,7 +10,6 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/GeneralRewardPopUp.h"
-#include "game/services/ADLoading.h"
 #include "game/services/NetworkCheck.h"
 #include "game/stagemap/MapControl.h"
 
@@ -20,7 +19,6 @@ namespace {
 // Seconds
 constexpr float kRests = 5;        // one card, and one tap, may follow the other
 constexpr float kWindowRests = 1;  // its edge may still be dragged
-constexpr int kAskAgain = 600;     // where the service has not answered
 }  // namespace
 
 // Before anything else in the menu looks at the day.
@@ -42,25 +40,23 @@ void NewDay::Created() {
 // The game lay open: what time alone does is no change of his.
 void NewDay::PayForTasks() {
   const OnlineDataManage::NoChange time;
-  const std::vector<Reward> paid = TaskDataManage::_instance->PayFinished();
-  if (paid.empty() || !_instance) return;
-  _instance->CallLater(
-      [paid] {
-        MapControl::_instance->WhenAtRest(
-            _instance.get(), [paid] { GeneralRewardPopUp::_instance->ShowPayOfTasks(paid); });
-      },
-      0);
+  for (const Reward& reward : TaskDataManage::_instance->PayFinished())
+    Player()._save_data._tasks_paid.Add(reward);
+  Player().SaveData(false);
 }
 
-bool NewDay::IsMenuFree() {
-  return MapControl::_instance->IsQuiet() && !ADLoading::_instance->gray_mask->IsOn() &&
-         !UIDatamManager::_instance->IsLoading();
+void NewDay::TellPay() {
+  const List<Reward>& paid = Player()._save_data._tasks_paid;
+  if (paid.empty()) return;
+  GeneralRewardPopUp::_instance->ShowPayOfTasks(std::exchange(paid.Items(), {}));
+  Player().SaveData(false);
 }
 
 void NewDay::Update() {
-  const bool isFree = IsMenuFree(), isNewDay = Player().IsNewDay();
+  if (!Player()._save_data._tasks_paid.empty()) MapControl::WhenAtRest(TellPay);
+  const bool isFree = MapControl::_instance->IsQuiet(), isNewDay = Player().IsNewDay();
   if (isFree && UtcSeconds() > Player().offersLast) {
-    Player().offersLast = UtcSeconds() + kAskAgain;
+    Player().offersLast = UtcSeconds() + PlayerDataManage::kAskAgain;
     LoadingScene::AskForOffers();
   }
   const bool isDue = (isNewDay || ui::isOutgrown) && isFree && !ui::IsInUse();

@@ -15,7 +15,7 @@ class NewDay : public Component {
   static void PayForTasks();  // others will come in their place
 
  private:
-  static bool IsMenuFree();
+  static void TellPay();
   static void OpenMenuAnew(bool asAtAStart);
   float freeFor_ = 0;  // seconds
 };

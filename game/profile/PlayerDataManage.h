@@ -88,6 +88,7 @@ class PlayerDataManage : public ProfileManager {
 
   // Experience and the gifts along the level bar
   void ChangeUserExp(int64_t amount, bool _is_vip);
+  int64_t WithVipShare(int64_t exp) const;  // what such a gain brings this player
   void RewardUserData(int level, int _pro);
   std::vector<DataStruct::RewardData> GetOpenVIPReward() const;  // what buying VIP would add now
   void UpUnlockLevel();
@@ -157,9 +158,9 @@ class PlayerDataManage : public ProfileManager {
   void SetactivitiesRes(const KestromActivitiesRes& reply);
   void RefreshActivitiesID();
   int64_t offersLast = INT64_MAX;  // Unix seconds: then the service may have others
+  // Seconds, where it has not answered, or still names what has ended: its clock may be behind.
+  static constexpr int kAskAgain = 600;
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
-  void OpenPlaneDelay(LimitGiftPackType kind);
-  void OpenPlaneDelay();
   void PurchaseDayPurchaseActivityOK(const std::string& activityID);
   void PurchaseNotDayPurchaseActivityOK(const std::string& activityID);
   void SetAnoncementIDs(const std::string& id) { AddOnce(_save_data._AnoncementIDs, id); }
@@ -212,7 +213,6 @@ class PlayerDataManage : public ProfileManager {
   bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
   bool haveOffersCome = false;
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
-  LimitGiftPackType LimitGiftPackType_T = LimitGiftPackType::coinlimit_type;
   Unknown<PlayerSaveData> unknown_;
 };
 

@@ -21,6 +21,8 @@ const DataStruct::UserStruct& Row(int level) {
   return ReadUserData::_instance->GetDataByLevel(level);
 }
 
+int64_t VipShare(int64_t exp) { return ToInt64(static_cast<float>(exp) * 0.25f); }
+
 // VIP may go faster still. After eleven times the player knows.
 void TellOfVipSpeed() {
   constexpr const char* kTold = "VIPADDSpeedUIShowNum";
@@ -67,14 +69,18 @@ void PlayerDataManage::ChangeTacticalGuide(int64_t amount, bool _is_save) {
 
 void PlayerDataManage::SaveToCloud_invoke() { SdkHolder::Upload(); }
 
+int64_t PlayerDataManage::WithVipShare(int64_t exp) const {
+  return IsVIP() ? ::Add(exp, VipShare(exp)) : exp;
+}
+
 void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
   const int highest = Row(_save_data._user_level).MaxLevel;
   int64_t need = Row(_save_data._user_level).Exp;
   if (_save_data._user_level >= highest) return;
   if (!_is_vip) {
     // A quarter is banked for the day VIP is bought; who owns VIP gets it at once as well.
-    const int64_t bank = ToInt64(static_cast<float>(amount) * 0.25f);
-    if (IsVIP()) amount = ::Add(amount, bank);
+    const int64_t bank = VipShare(amount);
+    amount = WithVipShare(amount);
     PlayerConfig::_instance->StatisticsExpByVIP(bank);
     PlayerConfig::_instance->SaveData(false);
   }

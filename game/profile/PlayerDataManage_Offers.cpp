@@ -135,7 +135,8 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
   }
   offersLast = INT64_MAX;
   for (const KestromActivity& offer : activitiesRes.listKestromActivity)
-    if (offer.endtime >= UtcSeconds()) offersLast = std::min(offersLast, offer.endtime);
+    offersLast = std::min(offersLast,
+                          offer.endtime >= UtcSeconds() ? offer.endtime : UtcSeconds() + kAskAgain);
   RefreshActivitiesID();
 }
 
@@ -205,17 +206,14 @@ void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipme
       const bool isCounted = kind == LimitGiftPackType::dailylimit_type;
       if (Holds(shown, id) || !matches(offer) || !LimitedOffers::IsForSale(offer, isCounted))
         continue;
-      shown.Add({id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today()});
+      shown.Add(
+          {id, offer.starttime, offer.endtime, 0, Number(offer.DicountType_value), Today(), true});
       SaveData(false);
-      OpenPlaneDelay(kind);
+      if (NewLimitedGiftPackControl* popup = NewLimitedGiftPackControl::_instance)
+        popup->hasComeUp = true;
       return;
     }
   }
-}
-
-void PlayerDataManage::OpenPlaneDelay(LimitGiftPackType kind) {
-  LimitGiftPackType_T = kind;
-  CallLater([this] { OpenPlaneDelay(); }, 1);
 }
 
 void PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activityID) {
@@ -232,9 +230,4 @@ void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activ
         &_save_data._activitiesRes_Condition_ID})
     for (size_t i = 0; i < list->size(); i++)
       if ((*list)[i].activitiesResID == activityID) return list->RemoveAt(i);
-}
-
-void PlayerDataManage::OpenPlaneDelay() {
-  if (NewLimitedGiftPackControl* popup = NewLimitedGiftPackControl::_instance)
-    popup->OpenTriggered(LimitGiftPackType_T);
 }

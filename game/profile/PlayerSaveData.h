@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "game/foundation/tables/RoleType.h"
 #include "game/foundation/tables/StagePoint.h"
+#include "game/rewards/Reward.h"
 
 struct StageMode {
   int _type = 0, _type_index = 0;
@@ -43,13 +44,14 @@ struct LimitedGiftPackData_Back {
   FIELDS(_orderID, _onceID, _surplus_timer, _init_price, _now_price, _priceID, _reward_list)
 };
 
-// A server offer that was shown to this player.
+// A server offer that has come up for this player.
 struct activitiesRes_detail {
   std::string activitiesResID;
   int64_t starttime = 0, endtime = 0;  // Unix seconds
   int purchaseTimes = 0, purchaseTimesMax = 0;
-  int day = 0;  // of the month on which it was shown
-  FIELDS(activitiesResID, starttime, endtime, purchaseTimes, purchaseTimesMax, day)
+  int day = 0;            // of the month on which it came up
+  bool isUnseen = false;  // its popup waits for its turn
+  FIELDS(activitiesResID, starttime, endtime, purchaseTimes, purchaseTimesMax, day, isUnseen)
 };
 
 struct PlayerSaveData {
@@ -108,6 +110,9 @@ struct PlayerSaveData {
   List<activitiesRes_detail> _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
       _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID;
   List<int> _begun_days;  // the latest day numbers of a daily reset, by whatever clock
+  // What nobody has told him yet
+  List<int> _news;           // notices of ChangeTimePop
+  List<Reward> _tasks_paid;  // what his tasks have earned at midnight
 
   FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold,
          _diamond, _shovel, _military_exploits, _tacticalGuide, _past_stage_list, IsHard,
@@ -124,5 +129,6 @@ struct PlayerSaveData {
          FBContentView_num, FBContentView, FBInitiatedCheckout_num, FBInitiatedCheckout,
          FBTutorialCompletion_num, FBTutorialCompletion, GlobleTimeScale, DoubleBackReward,
          isReceiveDVGiftPack, _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
-         _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID, _begun_days)
+         _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID, _begun_days, _news,
+         _tasks_paid)
 };

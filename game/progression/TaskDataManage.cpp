@@ -92,7 +92,9 @@ std::vector<Reward> TaskDataManage::PayFinished() {
   for (const TaskSaveData& task : std::vector(_save_data.Items())) {
     if (!task._is_complete || task._is_receive) continue;
     for (const auto& row : ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list) {
-      const Reward reward = FromTask(row);
+      Reward reward = FromTask(row);
+      if (reward.kind == RewardKind::Experience)
+        reward.amount = Player().WithVipShare(reward.amount);
       const auto known = std::ranges::find_if(
           paid, [&](const Reward& one) { return one.kind == reward.kind && one.id == reward.id; });
       if (known == paid.end())

@@ -8,6 +8,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/object/Describe.h"
+
 class SceneObject;
 class Sprite;
 struct GameItem;
@@ -40,6 +42,7 @@ struct Reward {
   RewardKind kind = RewardKind::None;
   int id = 0;  // which chest, hero or piece of equipment
   int64_t amount = 1;
+  FIELDS(kind, id, amount)
 };
 
 // Each table numbers its rewards in its own way.

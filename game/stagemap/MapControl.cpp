@@ -6,6 +6,7 @@
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "engine/platform/AtQuit.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -19,9 +20,11 @@
 #include "game/foundation/ui/UIBase.h"
 #include "game/menus/LayerControler.h"
 #include "game/menus/UIDatamManager.h"
+#include "game/menus/start/LoadingScene.h"
 #include "game/menus/tutorial/NavalGuideControler.h"
 #include "game/rewards/GetNewRole.h"
 #include "game/rewards/OpenChestLayer.h"
+#include "game/services/ADLoading.h"
 #include "game/stagemap/ChapterControl.h"
 #include "game/stagemap/MapGeneration.h"
 #include "game/stagemap/MapItem.h"
@@ -38,7 +41,11 @@ constexpr float kUsualHeight = 1280;
 constexpr int kSideLayer = 3;
 constexpr float kLookAgain = .5f;                                // whether the map is at rest
 constexpr float kWallCloses = 0.62f, kSideButtonsReturn = 0.3f;  // seconds
+
+std::vector<void (*)()> waiting;  // for rest
 }  // namespace
+
+AT_QUIT(waiting.clear())
 
 void MapControl::Started() {
   UIDatamManager::_instance->Now_Select_Map->is_click = false;
@@ -53,6 +60,7 @@ void MapControl::Started() {
   ReadTextConfig::languageChanged.Add(this, &MapControl::UpdateBeginGameData);
   FullScence();
   map_Content->SetLocalPosition({0, kFirstPlace, 0});
+  WaitForRest();
 }
 
 // A tall screen shows more rows, and just as many columns.
@@ -212,9 +220,12 @@ void MapControl::OpenNoTouch() { NoTouch->Show(true); }
 void MapControl::CloseNoTouch() { NoTouch->Show(false); }
 
 bool MapControl::IsQuiet() const {
-  return !NoTouch->IsOn() && !NoADGetText::_instence->IsShown() &&
-         !GetNewRole::_instence->IsOpen() && !OpenChestLayer::_instence->IsOpen() &&
-         !NavalGuideControler::IsTeaching() && !UIBase::IsAnyOpen();
+  const bool isTitleLeaving = LoadingScene::_instance;
+  return !isTitleLeaving && !UIDatamManager::_instance->IsLoading() &&
+         !ADLoading::_instance->gray_mask->IsOn() && !NoTouch->IsOn() &&
+         !NoADGetText::_instence->IsShown() && !GetNewRole::_instence->IsOpen() &&
+         !OpenChestLayer::_instence->IsOpen() && !NavalGuideControler::IsTeaching() &&
+         !UIBase::IsAnyOpen();
 }
 
 bool MapControl::IsAtRest() const {
@@ -222,18 +233,22 @@ bool MapControl::IsAtRest() const {
          !ChapterControl::_instance->is_open_chapter && IsQuiet();
 }
 
-void MapControl::WhenAtRest(Component* asker, std::function<void()> call) {
-  waiting_.emplace_back(asker, std::move(call));
-  if (!std::exchange(isWaiting_, true)) CallLater(&MapControl::CallNext, 0);
+void MapControl::WhenAtRest(void (*call)()) {
+  if (std::ranges::count(waiting, call) == 0) waiting.push_back(call);
+  _instance->WaitForRest();
+}
+
+void MapControl::WaitForRest() {
+  if (!waiting.empty() && !std::exchange(isWaiting_, true)) CallLater(&MapControl::CallNext, 0);
 }
 
 void MapControl::CallNext() {
   if (!IsAtRest()) return CallLater(&MapControl::CallNext, kLookAgain);
-  const auto [asker, call] = std::move(waiting_.front());
-  waiting_.pop_front();
-  isWaiting_ = !waiting_.empty();
+  const auto call = waiting.front();
+  waiting.erase(waiting.begin());
+  isWaiting_ = !waiting.empty();
   if (isWaiting_) CallLater(&MapControl::CallNext, kLookAgain);
-  if (asker) call();
+  call();
 }
 
 void MapControl::MapPlaneClickControl(int type, int stage) {

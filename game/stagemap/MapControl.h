@@ -3,8 +3,6 @@
 //   MapControl.cpp         the tab, fingers on the board, scrolling, the tutorial's locks
 //   MapControl_Panel.cpp   what the begin panel offers, and what its buttons do
 #pragma once
-#include <deque>
-#include <functional>
 #include <string>
 
 #include "engine/object/Component.h"
@@ -78,13 +76,14 @@ class MapControl : public Component {
 
   void OpenNoTouch();
   void CloseNoTouch();
-  // A card may come by itself, on any tab: there is no other one, no lesson, and no dig, new
-  // chapter or emblem of the hard ones that it would cover.
+  // A card may come by itself, on any tab: nothing covers the menu, there is no other one, no
+  // lesson, and no dig, new chapter or emblem of the hard ones that it would cover.
   bool IsQuiet() const;
   // The map is in view, and nothing presents itself over it: the next card may come.
   bool IsAtRest() const;
-  // Calls then, one asker after the other: each may open a card that the next one waits for.
-  void WhenAtRest(Component* asker, std::function<void()> call);
+  // Calls then, one after the other: each may open a card that the next one waits for. What a
+  // player has left behind comes in the next menu, and nothing comes twice for being asked twice.
+  static void WhenAtRest(void (*call)());
 
   // The tutorial's locks. FreeOne: the tile of one stage alone can be tapped
   enum Gate { LockAll = 1, FreeOne, FreeAll };
@@ -92,6 +91,7 @@ class MapControl : public Component {
   void ControlBeginButtonClick(bool dig, bool begin, bool survival, bool tenDig);
 
  private:
+  void WaitForRest();
   void CallNext();
   void FullScence();
   void WaitReductionButton();
@@ -126,6 +126,5 @@ class MapControl : public Component {
   float targe = 0;  // the scroll place that it moves to
   bool sideButtonsShown_ = true;
   float magnified_ = 1;
-  std::deque<std::pair<Ref<Component>, std::function<void()>>> waiting_;  // for rest
-  bool isWaiting_ = false;
+  bool isWaiting_ = false;  // for rest
 };

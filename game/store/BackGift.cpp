@@ -187,7 +187,7 @@ void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
     SetVipBack(product);
     if (!_instence) continue;
     VipControlor::_instance->SetInformButtonData();
-    ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::VipBack);
+    ChangeTimePop::Tell(ChangeTimePop::VipBack);
   }
   owed.reason = reason;
   if (owed.IsEmpty()) return;

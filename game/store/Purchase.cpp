@@ -76,7 +76,7 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
   if (IsCovered()) return;
   if (BringsWhatWasPaid(product, onPaid)) {
     SdkHolder::Upload();
-    return ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
+    return ChangeTimePop::Tell(ChangeTimePop::PurchaseBack);
   }
   const float price = PriceOf(product.id, product.activity);
   if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;
@@ -120,7 +120,7 @@ void DeliverPaidOrders() {
   });
   if (!hasOfferCome) return;
   SdkHolder::Upload();
-  ChangeTimePop::_instence->OpenInTurn(ChangeTimePop::PurchaseBack);
+  ChangeTimePop::Tell(ChangeTimePop::PurchaseBack);
 }
 
 void WatchAd(Component* owner, const std::string& placement, std::function<void()> onWatched,

@@ -535,14 +535,14 @@ class TextsFit : public ScreensTest {
 
   void SeeNotices() {
     for (int notice : {ICloudPop::CloudBackup, ICloudPop::NoNetwork, ICloudPop::VipSpeed,
-                       ICloudPop::HardLocked, ICloudPop::TowerLocked, ICloudPop::NewEpicGoods,
-                       ICloudPop::NewSurvival, ICloudPop::NewDay}) {
+                       ICloudPop::HardLocked, ICloudPop::TowerLocked}) {
       ICloudPop::_instence->OpenLayer_New_QRW(notice);
       Look(fmt::format("notice-{}", notice));
       Close(*ICloudPop::_instence);
     }
     for (int notice :
-         {ChangeTimePop::VipBack, ChangeTimePop::PurchaseBack, ChangeTimePop::TooManyDevices}) {
+         {ChangeTimePop::VipBack, ChangeTimePop::PurchaseBack, ChangeTimePop::TooManyDevices,
+          ChangeTimePop::NewEpicGoods, ChangeTimePop::NewSurvival, ChangeTimePop::NewDay}) {
       ChangeTimePop::_instence->OpenLayer_New(notice);
       Look(fmt::format("service-notice-{}", notice));
       Close(*ChangeTimePop::_instence);

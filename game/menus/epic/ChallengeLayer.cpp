@@ -84,8 +84,8 @@ void ChallengeLayer::OpenChllengePop() {
   const bool isFree =
       PackagePopup::hasOpened || UIDatamManager::_instance->is_entergame || !OfferChain::IsAnyOn();
   if (Saved()._is_open || PassedStages().size() < kStreetsToEpic || !isFree) return;
-  MapControl::_instance->WhenAtRest(this, [] {
-    if (Saved()._is_open) return;  // he was asked twice
+  MapControl::WhenAtRest([] {
+    if (Saved()._is_open) return;  // it was dug up meanwhile
     OpenChallengePop::_instence->OpenLayer();
     Epic().OpenCavernStage();
   });

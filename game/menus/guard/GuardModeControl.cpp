@@ -71,7 +71,7 @@ void GuardModeControl::Started() {
   DisplayHelloChaModeButton();
   SetData();
   ReadTextConfig::languageChanged.Add(this, &GuardModeControl::SetData);
-  MapControl::_instance->WhenAtRest(this, [this] { OfferRewards(); });
+  MapControl::WhenAtRest([] { _instance->OfferRewards(); });
 }
 
 // After what the last battle has changed on the map.

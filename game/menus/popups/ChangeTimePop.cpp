@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/services/SdkHolder.h"
 #include "game/services/SdkId.h"
 #include "game/stagemap/MapControl.h"
@@ -26,18 +27,30 @@ void ChangeTimePop::OpenLayer_New(int code) {
       {NoRoomForUpdate, "更新无法保存，请先清理磁盘空间，再重新更新"},
       {ForgedUpdate, "下载的文件不是我们的更新，已删除。请重新更新"},
       {VipBack, "@VIPSuccess"},
-      {PurchaseBack, "@PurchaseBackOK"}};
+      {PurchaseBack, "@PurchaseBackOK"},
+      {NewEpicGoods, "@CodeNewEpicGoods"},
+      {NewSurvival, "@CodeNewSurvival"},
+      {NewDay, "@CodeNewDay"}};
   if (IsOpen()) return;  // one that is closing makes room
   if (const auto known = words.find(code); known != words.end()) des->SetText(known->second);
   if (code == TooManyDevices) closeButton->Show(false);
   OpenLayer();
 }
 
-void ChangeTimePop::OpenInTurn(Notice notice) { StartRoutine(&ChangeTimePop::ComeInTurn, notice); }
+void ChangeTimePop::Tell(Notice notice) {
+  const List<int>& news = Player()._save_data._news;
+  if (news.Contains(notice)) return;
+  news.Add(notice);
+  Player().SaveData(false);
+}
 
-Routine ChangeTimePop::ComeInTurn(Notice notice) {
-  while (!MapControl::_instance->IsQuiet()) co_await NextFrame();
-  OpenLayer_New(notice);
+void ChangeTimePop::Update() {
+  if (!MapControl::_instance) return;  // the title has one, too
+  const List<int>& news = Player()._save_data._news;
+  if (news.empty() || !MapControl::_instance->IsQuiet()) return;
+  OpenLayer_New(news.front());
+  news.RemoveAt(0);
+  Player().SaveData(false);
 }
 
 void ChangeTimePop::CloseLayer() {

@@ -1,5 +1,5 @@
 // A sentence from the services outside, chosen by its number, and OK: logins and updates that
-// failed, purchases that were given back. While it shows, further ones are dropped.
+// failed, purchases that were given back, what a gift code has brought.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
@@ -18,19 +18,20 @@ class ChangeTimePop : public UIBase {
     VipBack = 9,
     PurchaseBack = 10,
     NoRoomForUpdate = 11,
-    ForgedUpdate = 12
+    ForgedUpdate = 12,
+    NewEpicGoods = 13,  // 13 to 15: by a gift code
+    NewSurvival = 14,
+    NewDay = 15
   };
   Ref<Text> des;
   Ref<SceneObject> closeButton;
   FIELDS(des, closeButton)
 
   void Created() override { _instence = this; }
-  void OpenLayer_New(int code);
-  void OpenInTurn(Notice notice);  // once no other popup or lesson shows
+  void Update() override;
+  void OpenLayer_New(int code);     // now, or not at all: another one may be open
+  static void Tell(Notice notice);  // once the menu is quiet, this one or the next
   void CloseLayer() override;
-
- private:
-  Routine ComeInTurn(Notice notice);
 };
 
 // The notice that games in China begin with. It fades with the picture that it stands on.

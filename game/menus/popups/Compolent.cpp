@@ -24,7 +24,7 @@ void Compolent::Started() {
 }
 
 void Compolent::Ask() {
-  if (ShouleShowThisLayer()) MapControl::_instance->WhenAtRest(this, [this] { OpenLayer(); });
+  if (ShouleShowThisLayer()) MapControl::WhenAtRest([] { _instance->OpenLayer(); });
 }
 
 bool Compolent::ShouleShowThisLayer() const {

@@ -35,10 +35,7 @@ const std::map<int, std::string> kNotices = {{ICloudPop::NoNetwork, "@exChangedN
                                              {ICloudPop::SignedIn, "已签到"},
                                              {ICloudPop::VipSpeed, "@Text_VIPADDSpeed"},
                                              {ICloudPop::HardLocked, "@Text_HellChaTips"},
-                                             {ICloudPop::TowerLocked, "@Text_DefendTips"},
-                                             {ICloudPop::NewEpicGoods, "@CodeNewEpicGoods"},
-                                             {ICloudPop::NewSurvival, "@CodeNewSurvival"},
-                                             {ICloudPop::NewDay, "@CodeNewDay"}};
+                                             {ICloudPop::TowerLocked, "@Text_DefendTips"}};
 
 // Chinese players have a chat group that hands out codes.
 bool HasPlayersGroup() {

@@ -17,10 +17,7 @@ class ICloudPop : public UIBase {
     SignedIn = 3,
     VipSpeed = 5,
     HardLocked = 6,
-    TowerLocked = 7,
-    NewEpicGoods = 8,  // 8 to 10: what a gift code has brought
-    NewSurvival = 9,
-    NewDay = 10
+    TowerLocked = 7
   };
   Ref<Text> des, OKdes;
   FIELDS(des, OKdes)

@@ -16,8 +16,7 @@ namespace {
 constexpr int kHunterPiece = 9201;
 
 void ShowReminder() {
-  MapControl::_instance->WhenAtRest(FreePackagePopup::instance,
-                                    [] { PackagePopupHelper::TryOpenPopupAfterEnterGame(); });
+  MapControl::WhenAtRest([] { PackagePopupHelper::TryOpenPopupAfterEnterGame(); });
 }
 
 void ShowPiece() {

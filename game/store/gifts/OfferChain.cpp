@@ -29,13 +29,13 @@ void OfferChain::Started() {
 }
 
 void OfferChain::Begin() {
-  MapControl::_instance->WhenAtRest(this, [this] { OfferFirst(); });
+  MapControl::WhenAtRest([] { _instance->OfferFirst(); });
 }
 
 void OfferChain::GoOn() {
   const int received = GiftRewaardPop::_instence->rewardType;
   if (received == GiftRewaardPop::SignIn) Begin();
-  if (received == GiftRewaardPop::DayGift) MapControl::_instance->WhenAtRest(this, OfferPacks);
+  if (received == GiftRewaardPop::DayGift) MapControl::WhenAtRest(OfferPacks);
 }
 
 void OfferChain::OfferFirst() {
@@ -52,7 +52,7 @@ void OfferChain::ThreeStagePop() {
   if (PassedStages().size() < kStagesForAThankYou || !UIDatamManager::_instance->is_entergame ||
       PlayerConfig::_instance->ThreeStagePassPop())
     return;
-  MapControl::_instance->WhenAtRest(this, [] {
+  MapControl::WhenAtRest([] {
     PlayerConfig::_instance->SetThreeStagePassPop(true);
     PackagePopupHelper::TryOpenPopupAfterLevelThree();
   });

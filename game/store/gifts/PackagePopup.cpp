@@ -79,7 +79,7 @@ void PackagePopup::OnClosed() {
   if (const auto call = std::exchange(onClosed_, nullptr)) call();
   hasOpened = true;
   ChallengeLayer::_instence->OpenChllengePop();
-  MapControl::_instance->WhenAtRest(this, [] { NoAdDayGift::_instence->OpenThisLayer(); });
+  MapControl::WhenAtRest([] { NoAdDayGift::_instence->OpenThisLayer(); });
 }
 
 // -------------------------------------------------------------------------------- what is on offer

@@ -16,7 +16,7 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/NewDay.h"
 #include "game/menus/epic/MedalShop.h"
-#include "game/menus/popups/Notices.h"
+#include "game/menus/popups/ChangeTimePop.h"
 #include "game/menus/popups/SetUp.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/TaskDataManage.h"
@@ -93,9 +93,6 @@ void Refuse(int result) {
 void Accept() {
   if (ExchangeGift::_instence) ExchangeGift::_instence->Accept();
 }
-void Tell(ICloudPop::Notice news) {
-  if (ExchangeGift::_instence) ICloudPop::_instence->OpenLayer_New_QRW(news);
-}
 }  // namespace
 
 // ------------------------------------------------------------------------------------- the code
@@ -163,15 +160,15 @@ void EXChangeController::UpdateExChangeData(const std::string& code, int type, i
     Epic()._save_data._update_time = DateText(UtcNow() - 5s);
     Epic().SaveData(false);
     MedalShop::ShowAnew();
-    return Tell(ICloudPop::NewEpicGoods);
+    return ChangeTimePop::Tell(ChangeTimePop::NewEpicGoods);
   }
   if (type == kSurvival) {
     RenewSurvival();
-    return Tell(ICloudPop::NewSurvival);
+    return ChangeTimePop::Tell(ChangeTimePop::NewSurvival);
   }
   if (type == kNewDay) {
     BeginNewDay();
-    return Tell(ICloudPop::NewDay);
+    return ChangeTimePop::Tell(ChangeTimePop::NewDay);
   }
   BackGift::ShowThisLayer(List<int>{type}, BackGift::FromCode);
 }

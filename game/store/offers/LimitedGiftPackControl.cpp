@@ -19,22 +19,28 @@ REGISTER(NewLimitedGiftPackControl, LimitedOffers)
 REGISTER(LimitedGiftPackControl, LimitedOffers)
 
 namespace {
-constexpr float kMenuSettles = 4;                    // seconds
+constexpr float kMenuSettles = 4, kLook = 1;         // seconds
 constexpr int64_t kPresentPricesSince = 1594684800;  // 2020-07-14
 }  // namespace
 
 // ------------------------------------------------------------------------------------ triggered
-void NewLimitedGiftPackControl::OpenTriggered(LimitGiftPackType type) {
-  if (is_open) return;
-  hasComeUp = true;
-  StopRoutine(&NewLimitedGiftPackControl::WaitForTurn);  // one popup; the others have their buttons
-  StartRoutine(&NewLimitedGiftPackControl::WaitForTurn, type);
+void NewLimitedGiftPackControl::Started() {
+  LimitedOffers::Started();
+  CallRepeating(&NewLimitedGiftPackControl::ShowNews, kLook, kLook);
 }
 
-Routine NewLimitedGiftPackControl::WaitForTurn(LimitGiftPackType type) {
-  while (!MapControl::_instance->IsQuiet()) co_await NextFrame();
+// What came up since the last look waits for the next one: first the player sees why it comes.
+void NewLimitedGiftPackControl::ShowNews() {
+  using enum LimitGiftPackType;
+  constexpr std::array kinds{condition_type, rolelimit_type, dailylimit_type, coinlimit_type};
+  const auto news = std::ranges::find_if(kinds, [](LimitGiftPackType kind) {
+    return std::ranges::any_of(TurnData(kind), &LimitedGiftPackData::isUnseen);
+  });
+  const bool hadNews = std::exchange(hasNews_, news != kinds.end());
+  hasComeUp |= hasNews_;
+  if (!hadNews || !hasNews_ || !MapControl::_instance->IsQuiet()) return;
   if (RoleControl::_instance->is_RoleDetailsPlane) RoleDetails::_instance->CloseRoleDetailsPlane();
-  Open(type, true);
+  Open(*news, true);
 }
 
 // ------------------------------------------------------------------------------------- the sale

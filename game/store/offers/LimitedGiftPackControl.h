@@ -12,13 +12,13 @@ class NewLimitedGiftPackControl : public LimitedOffers {
   OPERATIONS(OpenPlane)
 
   void Created() override { _instance = this; }
+  void Started() override;
   void OpenPlane(LimitGiftPackType type) { Open(type, false); }  // a button beside the map
-  // An offer has just come up: its page shows once nothing else takes the player's attention.
-  void OpenTriggered(LimitGiftPackType type);
-  bool hasComeUp = false;  // since the menu opened
+  bool hasComeUp = false;                                        // since the menu opened
 
  private:
-  Routine WaitForTurn(LimitGiftPackType type);
+  void ShowNews();
+  bool hasNews_ = false;
 };
 
 class LimitedGiftPackControl : public LimitedOffers {

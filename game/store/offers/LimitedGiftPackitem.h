@@ -17,6 +17,7 @@ struct KestromActivity;
 struct LimitedGiftPackData : LimitedGiftPackData_Back {
   UtcTime ends;
   std::optional<int> left;  // purchases today, where they are counted
+  bool isUnseen = false;    // it came up, and its popup has not opened since
 };
 
 LimitedGiftPackData OfferOf(const KestromActivity& activity);

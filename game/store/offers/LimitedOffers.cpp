@@ -76,21 +76,22 @@ bool LimitedOffers::IsForSale(const KestromActivity& offer, bool isCounted) {
 std::vector<LimitedGiftPackData> LimitedOffers::TurnData(LimitGiftPackType type) {
   std::vector<LimitedGiftPackData> offers;
   const PlayerDataManage& player = Player();
-  const auto add = [&](const KestromActivity& one, std::optional<int> left) {
+  const auto add = [&](const KestromActivity& one, std::optional<int> left, bool isUnseen) {
     if (!IsForSale(one, left.has_value())) return;
     offers.push_back(OfferOf(one));
     offers.back().left = left;
+    offers.back().isUnseen = isUnseen;
   };
   if (type == LimitGiftPackType::publicoff_type && PassedStages().Contains(kOffersBegin))
     for (const KestromActivity& one : player.activitiesRes_Discount.listKestromActivity)
-      add(one, std::nullopt);
+      add(one, std::nullopt, false);
   for (const activitiesRes_detail& shown : ShownOf(type)) {
     const bool isCounted = type == LimitGiftPackType::dailylimit_type;
     const int left = shown.purchaseTimesMax - shown.purchaseTimes;
     const auto& all = player.activitiesRes.listKestromActivity.Items();
     const auto one = std::ranges::find(all, shown.activitiesResID, &KestromActivity::activityid);
     if (one != all.end() && (!isCounted || left > 0))
-      add(*one, isCounted ? std::optional(left) : std::nullopt);
+      add(*one, isCounted ? std::optional(left) : std::nullopt, shown.isUnseen);
   }
   return offers;
 }
@@ -126,6 +127,8 @@ void LimitedOffers::Open(LimitGiftPackType type, bool atLast) {
   title_text->SetText(kTitles[static_cast<size_t>(type)]);
   merry->Show(Player().GetisSpecialHoliday());
   OpenLayer();
+  for (activitiesRes_detail& shown : ShownOf(type)) shown.isUnseen = false;
+  Player().SaveData(false);
   ShowPages();
   strip->Open(atLast ? static_cast<int>(offers_.size()) - 1 : 0);
 }

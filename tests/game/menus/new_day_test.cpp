@@ -14,6 +14,7 @@
 #include "game/store/ShopDataManage.h"
 #include "game/store/offers/LimitedOffers.h"
 #include "tests/support/Board.h"
+#include "tests/support/Offer.h"
 
 using namespace std::chrono_literals;
 
@@ -249,6 +250,19 @@ TEST_F(NewDays, NewOffersComeWhenTheFirstEnd) {
       EXPECT_EQ(running(), all) << DateText(LocalNow());
     }
   }
+}
+
+TEST_F(NewDays, OffersAreAskedForAgainWhereTheServiceStillNamesEndedOnes) {
+  StopClock(DateOf(2026, 3, 2, 12));
+  StartInTheMenu();
+  KestromActivity ended = Offer("01");
+  ended.endtime = UtcSeconds() - 1;
+  Player().SetactivitiesRes({{ended}});  // its clock is behind
+  drive::Seconds(2);
+  EXPECT_EQ(Player().activitiesRes.listKestromActivity.Count(), 1);
+  MoveClock(11min);
+  drive::Seconds(2);
+  EXPECT_GT(Player().activitiesRes.listKestromActivity.Count(), 1);
 }
 
 TEST_F(NewDays, AClockThatIsSetBackOpensNothingAnew) {

@@ -160,7 +160,11 @@ TEST_F(Claims, ManyTapsAnywherePayEachOnceAndLockNothing) {
     if (i % 25 == 0) {
       Bring(1 + i / 50);
       MoveClock(std::chrono::minutes(Chance::Int(0, 90)));
-      if (Player().IsNewDay()) OpenMenu(kInformation);
+      if (Player().IsNewDay()) {
+        OpenMenu();
+        CloseCards();  // of what yesterday's tasks have paid
+        Touch({"Tab0"});
+      }
       Services().adWatched = Chance::Int(0, 2) == 0;
     }
     if (i % 500 == 499) ExpectFree();

@@ -8,6 +8,7 @@
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/tables/ReadTaskLibraryData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
 #include "game/progression/SevenDaySignManager.h"
@@ -59,6 +60,23 @@ TEST_F(Goals, ATaskCountsItsOwnKindAndTargetAndPaysOnce) {
   for (int i = 0; i < 2; i++) Tasks().ReceiveTask(1);
   EXPECT_EQ(Player().GetGoldNumber(), 1300);
   EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Rocketeer));
+}
+
+TEST_F(Goals, AVipIsToldAllTheExperienceThatHisFinishedTasksPaid) {
+  ReadTaskData::_instance->TaskDataList[1] = {
+      .ID = 1, .Type = TaskType::Task_Complete, .TaskNumber = 1, ._reward_list = {{1, 40}}};
+  for (const bool isVip : {false, true}) {
+    PlayerConfig::_instance->_save_data._is_vip = isVip;
+    Player()._save_data._user_level = 20;
+    Player()._save_data._user_exp = 0;
+    Tasks()._save_data.clear();
+    Tasks().AddTask(1);
+    Tasks().CompleteTask(TaskType::Task_Complete, 1, 0, false);
+    const std::vector<Reward> paid = Tasks().PayFinished();
+    ASSERT_EQ(paid.size(), 1);
+    EXPECT_EQ(paid[0].amount, isVip ? 50 : 40);
+    EXPECT_EQ(paid[0].amount, Player()._save_data._user_exp);
+  }
 }
 
 TEST_F(Goals, TheDayBringsOnlyTasksThatSuitAndFewerRatherThanNone) {

@@ -183,7 +183,7 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
     sweeps = 0;
     Enter(code);
     EXPECT_EQ(sweeps, 1) << code;
-    Touch({"NoticeOk"});  // it says so
+    Touch({"ServiceOk"});  // it says so
   }
   EXPECT_EQ(ShopDataManage::_instance->_save_data._receive_number, 0);
 
@@ -191,7 +191,7 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
   const TaskSaveData done = tasks._save_data[0];
   tasks.CompleteTask(done._type, done._target_number, done._target_id, true);
   Enter("newday");
-  Touch({"NoticeOk"});
+  Touch({"ServiceOk"});
   EXPECT_TRUE(drive::Until([] { return drive::IsShown("RewardsOk"); }, 3)) << "for the old ones";
   Touch({"RewardsOk"});
 
@@ -205,7 +205,7 @@ TEST_F(GiftCodes, SomeBringANewDayOrPartOfIt) {
     EXPECT_FALSE(drive::IsShown("EpicGood8"));
     Enter(code);
     EXPECT_TRUE(drive::IsShown("EpicGood8")) << "at once: what lies there is what is sold";
-    Touch({"NoticeOk"});
+    Touch({"ServiceOk"});
   }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/platform/SaveCipher.h"
 
 #include <algorithm>
+#include <iterator>
 #include <sstream>
 #include <vector>
 

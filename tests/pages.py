@@ -1,0 +1,45 @@
+#!/usr/bin/env python3
+"""Types what the pages of docs/ tell to type for a picture or a sound of the game. Each command has to bring its file and to
+complain of nothing. The recipes that change the game first are first_change.py's.
+
+    tests/pages.py BUILD JOBS
+"""
+import re
+import subprocess
+import sys
+import tempfile
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+
+DOCS = Path(__file__).resolve().parent.parent / "docs"
+RECIPES = ("adding.md", "first-change.md")
+MADE_BY_THE_READER = "UIPrefab/Try|gear 15201"
+
+
+def commands():
+    for page in sorted(DOCS.glob("*.md")):
+        text = page.read_text(encoding="utf-8").replace("\\\n", "")
+        for command in re.findall(r"(?:^ *|`)(build/[^`\n#]+)", text, re.MULTILINE) if page.name not in RECIPES else ():
+            if files := re.findall(r"\S+[.](?:png|ogg)\b", command):
+                if not re.search(MADE_BY_THE_READER, command):
+                    yield page.name, command, files
+
+
+def works(build, page, command, files):
+    with tempfile.TemporaryDirectory() as folder:
+        (Path(folder) / "build").symlink_to(build)
+        run = subprocess.run(["bash", "-c", command], cwd=folder, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
+        faults = re.findall(r".* (?:warning|error) .*", run.stdout)
+        faults += [f"it leaves no {file}" for file in files if not (Path(folder) / file).exists()]
+    if run.returncode or faults:
+        print(f"{page}: {command}\n  status {run.returncode}", *faults, sep="\n  ", flush=True)
+    return not run.returncode and not faults
+
+
+def main(build, jobs):
+    with ThreadPoolExecutor(jobs) as workers:
+        return all(list(workers.map(lambda job: works(build, *job), commands())))
+
+
+if __name__ == "__main__":
+    sys.exit(not main(Path(sys.argv[1]).resolve(), int(sys.argv[2])))

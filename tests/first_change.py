@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Does what docs/first-change.md says, in a copy of the built project: its edits, its commands as they
-stand, and what ./check would find fault with afterwards. Adds the tower card and the pickup of
-docs/adding.md on the way, so that one build serves them all.
+stand, and what ./check would find fault with afterwards. Adds the hero's skill, the tower card and the pickup
+of docs/adding.md on the way, so that one build serves them all.
 
     tests/first_change.py FOLDER      # where the copy goes
 """
@@ -65,6 +65,16 @@ def recipe(title):
     return blocks("cpp", section), blocks("sh", section)[0], [re.findall("`(.*?)`", row) for row in rows]
 
 
+def add_hero_skill(copy):
+    (number, test), commands, ((skills,), (rule,)) = recipe("A hero's skill")
+    edit(copy / "game/foundation/tables/HeroKind.cpp", r'(name = "Role_Sniper".*?\.skill = {.*?})',
+         lambda found: f"{found[1]}, {number.strip()}")
+    edit(copy / "tools/tables/combat_heroes.py", r"\b3: {.*?},", lambda _: skills)
+    insert(copy / "game/heroes/kinds/SniperLogic.cpp", f"  {rule}\n", before="}\n\nvoid SniperLogic::StartAttack")
+    append(copy / "tests/game/heroes/kinds_test.cpp", test)
+    return commands
+
+
 def add_tower_card(copy):
     (gain, test), commands, rows = recipe("A tower card")
     (stat,), (field, rule), (strike,), (column, *_), (icon, plate), (name,), (help,), (card,) = rows
@@ -120,7 +130,7 @@ def main(copy):
     edit(copy / "game/monsters/CommonMonsterBase_Hurt.cpp",
          r"(void CommonMonsterBase::MonsterBeHit\(.*?\n)}\n", lambda found: f"{found[1]}{line}}}\n")
     append(copy / "tests/game/monsters/life_test.cpp", example)
-    for commands in [add_tower_card(copy), add_pickup(copy)]:
+    for commands in [add_hero_skill(copy), add_tower_card(copy), add_pickup(copy)]:
         run(commands.replace("texts.py", "texts.py || true"), copy)  # it wants ten languages
     run(test, copy)
     run(f"ctest --test-dir build -j4 --output-on-failure -R '{CHECKS}'", copy)

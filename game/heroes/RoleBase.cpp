@@ -14,6 +14,7 @@
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/effects/Falls.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/heroes/Enemies.h"
@@ -72,8 +73,11 @@ void RoleBase::BeginsToFall() {
   FallBeside(others, *_role_controller->_role_obj, *Get<Animator>());
 }
 
-const DataStruct::RoleSkillStruct& RoleBase::SkillRow() const {
-  return ReadRoleSkillData::_instance->GetDataByType(_role_data.Type, _skill_level);
+float RoleBase::SkillValue(EqSkill_Type type) const {
+  const SkillNumber& number = *KindOf(_role_data.Type).FindSkill(type);
+  const float value =
+      ReadRoleSkillData::_instance->GetDataByType(_role_data.Type, _skill_level).Value(number);
+  return number.IsPercent() ? value / 100 : value;
 }
 
 void RoleBase::StartAttack() {

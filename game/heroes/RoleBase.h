@@ -6,9 +6,9 @@
 
 namespace DataStruct {
 struct DefenseStrengthData;
-struct RoleSkillStruct;
-}  // namespace DataStruct
+}
 enum class EffectSoundType;
+enum class EqSkill_Type;
 class AudioSource;
 class RoleController;
 
@@ -80,7 +80,8 @@ class RoleBase : public Component {
   void Created() override;
 
  protected:
-  const DataStruct::RoleSkillStruct& SkillRow() const;       // of the skill table, at its level
+  // A number of his skill at its level: of a percentage 1.5 for 150 %, seconds, metres or pieces.
+  float SkillValue(EqSkill_Type type) const;
   virtual float Strike() { return _role_data.Attack_Rate; }  // one blow; seconds until the next
   void PlayShot(EffectSoundType sound);                      // from where the hero stands
   // A copy of `_weapon_obj` that flies level towards the target.

@@ -2,6 +2,7 @@
 // keeps and changes them, RolesDataManage_Stats.cpp turns them into the numbers they fight with.
 #pragma once
 #include "game/foundation/saves/SavingManager.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadRolesData.h"
 
 struct RolesDataSave {
@@ -14,7 +15,6 @@ struct RolesDataSave {
   FIELDS(_role_type, _role_rank, _role_level, _role_fragment, _role_eq, _role_eq_level)
 };
 
-enum class EqSkill_Type { Attack, Defense, Time, Rate, Range, Speed, CD, Shield, Number };
 struct EqSkillData {  // one stat of a skill piece
   EqSkill_Type _type;
   float _number;

@@ -5,6 +5,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/platform/Log.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
 #include "game/foundation/tables/ReadRoleSkillData.h"
 #include "game/foundation/tables/ReadRolesData.h"
@@ -65,46 +66,6 @@ void Wear(RolesStruct& hero, const RoleEqStruct& piece, int level) {
 
 const RoleSkillStruct& Skill(RoleType type, int level) {
   return ReadRoleSkillData::_instance->GetDataByType(type, level);
-}
-
-std::vector<EqSkillData> BaseSkill(RoleType type) {
-  using enum EqSkill_Type;
-  switch (type) {
-    case RoleType::Role_MachineGun:
-      return {{Attack, 150}, {Defense, 50}};
-    case RoleType::Role_Medic:
-    case RoleType::Role_Hunter:
-      return {{Time, 3}};
-    case RoleType::Role_Sniper:
-      return {{Attack, 10}};
-    case RoleType::Role_Rocketeer:
-    case RoleType::Role_Engineer:
-    case RoleType::Role_Signalman:
-      return {{Attack, 100}, {Number, 5}};
-    case RoleType::Role_Shotgun:
-      return {{Rate, 150}, {Range, 3}};
-    case RoleType::Role_Cook:
-      return {{Speed, 20}, {Time, 10}};
-    case RoleType::Role_Scout:
-      return {{Time, 3}, {Attack, 30}};
-    case RoleType::Role_Ninja:
-      return {{CD, 24}, {Attack, 100}};
-    case RoleType::Role_Player:
-      return {{Attack, 100}, {Number, 1}};
-    case RoleType::Role_Doc:
-      return {{Time, 4}, {Shield, 20}};
-    case RoleType::Role_Magicboy:
-      return {{CD, 15}, {Attack, 100}};
-    case RoleType::No_Role:
-      break;
-  }
-  return {};
-}
-
-EqSkillData* Find(std::vector<EqSkillData>& stats, EqSkill_Type type) {
-  const auto found = std::find_if(stats.begin(), stats.end(),
-                                  [&](const EqSkillData& s) { return s._type == type; });
-  return found == stats.end() ? nullptr : &*found;
 }
 
 }  // namespace
@@ -182,44 +143,22 @@ float RolesDataManage::GetFloatByDouble(float value) {
 }
 
 std::vector<EqSkillData> RolesDataManage::GetEqSkillByLevel(RoleType _type, int _level) {
-  const RoleSkillStruct &now = Skill(_type, _level), &before = Skill(_type, _level - 1);
   std::vector<EqSkillData> gains;
-  const auto add = [&](EqSkill_Type type, float gain) {
-    if (gain > 0) gains.push_back({type, gain});
-  };
-  const float percent = _type == RoleType::Role_Ninja ? 10 : 1;  // his row counts in tenths
-  add(EqSkill_Type::Attack, GetFloatByDouble((now.Attack - before.Attack) * percent));
-  add(_type == RoleType::Role_Doc ? EqSkill_Type::Shield : EqSkill_Type::Defense,
-      GetFloatByDouble(now.Defense - before.Defense));
-  add(EqSkill_Type::Time, GetFloatByDouble(now.Time - before.Time));
-  add(EqSkill_Type::Number, static_cast<float>(now.Number - before.Number));
-  add(EqSkill_Type::Range, GetFloatByDouble(now.Range - before.Range));
-  add(EqSkill_Type::Rate, GetFloatByDouble(now.Rate - before.Rate));
-  add(EqSkill_Type::Speed, GetFloatByDouble(now.Speed - before.Speed));
-  add(EqSkill_Type::CD, GetFloatByDouble(now.CD - before.CD));  // a reduction, it grows
+  for (const SkillNumber& number : KindOf(_type).skill) {
+    const float before = Skill(_type, _level - 1).Gained(number);
+    const float gain = GetFloatByDouble(Skill(_type, _level).Gained(number) - before);
+    if (gain > 0) gains.push_back({number.type, gain});
+  }
   return gains;
 }
 
 std::vector<EqSkillData> RolesDataManage::GetEqSkillByRole(RoleType _role, int _level) {
-  std::vector<EqSkillData> base = BaseSkill(_role), stats;
-  for (int level = 0; level <= 10; level++)
-    for (const EqSkillData& gain : GetEqSkillByLevel(_role, level))
-      if (!Find(stats, gain._type))
-        stats.push_back({gain._type, Find(base, gain._type) ? Find(base, gain._type)->_number : 0});
-  const bool calls = _role == RoleType::Role_Rocketeer || _role == RoleType::Role_Engineer ||
-                     _role == RoleType::Role_Signalman;
-  for (int level = 1; level <= _level; level++) {
-    for (const EqSkillData& gain : GetEqSkillByLevel(_role, level)) {
-      EqSkillData* stat = Find(stats, gain._type);
-      if (!stat) continue;
-      if (gain._type == EqSkill_Type::CD)
-        stat->_number -= gain._number;
-      else if (gain._type == EqSkill_Type::Number && calls)
-        stat->_number = static_cast<float>(Skill(_role, _level).Number + 5);
-      else
-        stat->_number += gain._number;
-    }
+  std::vector<EqSkillData> values;
+  for (const SkillNumber& number : KindOf(_role).skill) {
+    bool grows = false;
+    for (int level = 1; level <= 10; level++) grows |= Skill(_role, level).Gained(number) > 0;
+    const float value = Skill(_role, _level).Value(number);
+    if (grows && value != 0) values.push_back({number.type, value});
   }
-  std::erase_if(stats, [](const EqSkillData& stat) { return stat._number == 0; });
-  return stats;
+  return values;
 }

@@ -24,6 +24,7 @@ class Material;
 class Particles;
 class Sprite;
 class Text;
+struct EqSkillData;
 
 class OpenChestLayer : public Component {
  public:
@@ -129,13 +130,6 @@ class OpenChestLayer : public Component {
     bool IsReady() const { return isOwned && !isGrown && held >= needed; }
     std::string Count(int64_t now) const;  // "8/10"
   };
-  struct Gain {  // of a skill: "Shield  +12%"
-    std::string label, sign, unit;
-    float number;
-    std::string Line(const std::string& amount) const {
-      return label + "  " + sign + amount + unit;
-    }
-  };
   void Begin(ChestType type);
   void Paint(Color background);
   static void DrawMenu(bool on);  // not while the wall hides it
@@ -173,7 +167,8 @@ class OpenChestLayer : public Component {
   bool IsSkill() const;
   DataStruct::RoleType Wearer() const;
   void ShowBonus(int64_t percent);
-  std::optional<Gain> GainOfLevel() const;
+  std::optional<EqSkillData> GainOfLevel() const;  // of a skill
+  void ShowGain(EqSkillData gain);                 // "Shield  +12%"
 
   ChestType chestType{};
   int chestid = 0;

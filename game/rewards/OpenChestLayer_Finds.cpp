@@ -330,8 +330,8 @@ void OpenChestLayer::OnEquipBgByNewLevelUp() {
   if (skill) {
     upLayerEquipSkillIcon->sprite = upLayerEquipSkillIconAnim->sprite =
         UIDatamManager::_instance->GetSkillEqIcon(equpId);
-    const std::optional<Gain> gain = GainOfLevel();
-    upLayerEquipSkillAddObj->SetText(gain ? gain->Line("0") : "@RoleEqSKill");
+    upLayerEquipSkillAddObj->SetText("@RoleEqSKill");
+    if (const auto gain = GainOfLevel()) ShowGain({gain->_type, 0});
     upLayerEquipName->SetText("@RoleEqSKill");
   }
   EffectSoundManager::PlaySingleMusic(EffectSoundType::挖掘掉落3);
@@ -341,15 +341,14 @@ void OpenChestLayer::OnEquipBgByNewLevelUp() {
   Play("Role", 1);
 }
 
-std::optional<OpenChestLayer::Gain> OpenChestLayer::GainOfLevel() const {
+std::optional<EqSkillData> OpenChestLayer::GainOfLevel() const {
   const std::vector<EqSkillData> gains = RolesDataManage::GetEqSkillByLevel(Wearer(), equipLevel);
-  if (gains.empty()) return std::nullopt;
-  const EqSkill_Type kind = gains[0]._type;
-  const char* unit = kind == EqSkill_Type::Time || kind == EqSkill_Type::CD        ? "s"
-                     : kind == EqSkill_Type::Range || kind == EqSkill_Type::Number ? ""
-                                                                                   : "%";
-  return Gain{RoleEquip::GetSkillStr(Wearer(), kind), kind == EqSkill_Type::CD ? "-" : "+", unit,
-              gains[0]._number};
+  return gains.empty() ? std::nullopt : std::optional(gains[0]);
+}
+
+void OpenChestLayer::ShowGain(EqSkillData gain) {
+  upLayerEquipSkillAddObj->SetText(RoleEquip::GetSkillStr(Wearer(), gain._type) + "  " +
+                                   RoleEquip::GetSkillNumberStr(Wearer(), gain));
 }
 
 void OpenChestLayer::NewEquipEvent() {
@@ -358,14 +357,14 @@ void OpenChestLayer::NewEquipEvent() {
     counting_.Then(this, [this] { Accept(!isClosing_); });
     return;
   }
-  const std::optional<Gain> gain = GainOfLevel();
+  const std::optional<EqSkillData> gain = GainOfLevel();
   if (!gain) return Accept(true);
   counting_.Stop();
-  counting_ = CountTo(this, 0, gain->number, kBarSeconds, [this, gain](float now) {
-    upLayerEquipSkillAddObj->SetText(gain->Line(DecimalText(now)));
+  counting_ = CountTo(this, 0, gain->_number, kBarSeconds, [this, kind = gain->_type](float now) {
+    ShowGain({kind, now});
   });
   counting_.Then(this, [this, gain] {
-    upLayerEquipSkillAddObj->SetText(gain->Line(DecimalText(gain->number)));
+    ShowGain(*gain);
     Accept(!isClosing_);
   });
 }

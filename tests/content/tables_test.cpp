@@ -1,4 +1,5 @@
 // The tables the game is delivered with: every row keeps the rules that the game relies on.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -133,27 +134,30 @@ TEST_F(ContentTables, EveryHeroClimbsStepByStepToTheEndOfHisTrack) {
   }
 }
 
-TEST_F(ContentTables, EverySkillLevelGains) {
-  const auto values = [](const RoleSkillStruct& row) {
-    return std::vector<float>{row.Attack, row.Defense, row.Speed, row.Rate,
-                              row.Time,   row.Range,   row.CD,    static_cast<float>(row.Number)};
-  };
-  for (int type = 1; type <= kHeroNumber; type++)
+TEST_F(ContentTables, EverySkillLevelGainsWhatTheHeroCanUse) {
+  for (int type = 1; type <= kHeroNumber; type++) {
+    const HeroKind& kind = KindOf(static_cast<RoleType>(type));
     for (int level = 1; level <= 20; level++) {
-      const auto before = values(
-          ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level - 1));
-      const auto now =
-          values(ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level));
-      bool gains = false;
-      for (size_t i = 0; i < now.size(); i++) gains |= now[i] > before[i];
-      EXPECT_TRUE(gains) << "hero " << type << ", level " << level;
+      SCOPED_TRACE(fmt::format("{}, level {}", kind.name, level));
+      const auto row = [&](int level) -> const RoleSkillStruct& {
+        return ReadRoleSkillData::_instance->GetDataByType(static_cast<RoleType>(type), level);
+      };
+      EXPECT_TRUE(std::ranges::any_of(kind.skill, [&](const SkillNumber& number) {
+        return row(level).Gained(number) > row(level - 1).Gained(number);
+      }));
+      for (int column = 0; column <= static_cast<int>(EqSkill_Type::Number); column++) {
+        const auto is = static_cast<EqSkill_Type>(column);
+        if (is == EqSkill_Type::Shield || kind.FindSkill(is)) continue;
+        if (is == EqSkill_Type::Defense && kind.FindSkill(EqSkill_Type::Shield)) continue;
+        EXPECT_EQ(row(level).Gained({is}), 0)
+            << "his line does not say what column " << column << " counts";
+      }
+      for (const SkillNumber& number : kind.skill)
+        if (number.unit == SkillUnit::Countdown) EXPECT_GT(row(level).Value(number), 1);
     }
+  }
   EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(RoleType::Role_MachineGun, 20).Defense, 50)
       << "nothing could hurt him";
-  for (const auto& [hero, wait] :
-       {std::pair{RoleType::Role_Ninja, 24}, {RoleType::Role_Magicboy, 15}})
-    EXPECT_LT(ReadRoleSkillData::_instance->GetDataByType(hero, 20).CD, wait)
-        << "no cool-down would be left";
 }
 
 TEST_F(ContentTables, TheDeadHaveTheirSkillsLootAndReach) {

@@ -159,7 +159,7 @@ def equipment():
             for type in HEROES for number, slot, adds, percent in PIECES]
 
 
-# What each skill level adds; docs/balance.md says what the numbers mean to each hero.
+# What each skill level adds; the heroes' lines in HeroKind.cpp say what the numbers count.
 SKILLS = {
     1: {"Attack": 5, "Defense": 2}, 2: {"Time": .2}, 3: {"Attack": .5}, 4: {"Attack": 5, "Number": .25}, 5: {"Rate": 5, "Range": .2},
     6: {"Attack": 5, "Number": .25}, 7: {"Speed": 1, "Time": .5}, 8: {"Time": .2, "Attack": 2}, 9: {"Time": 1.5},

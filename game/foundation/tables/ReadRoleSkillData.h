@@ -1,7 +1,8 @@
-// What a hero's skill gains with each level of its skill piece. The units differ from hero to hero.
+// What a hero's skill has gained at each level of its skill piece. What the numbers mean to each
+// hero stands in his line of HeroKind.cpp.
 #pragma once
 #include "engine/object/Component.h"
-#include "game/foundation/tables/RoleType.h"
+#include "game/foundation/tables/HeroKind.h"
 
 namespace DataStruct {
 
@@ -12,6 +13,9 @@ struct RoleSkillStruct {
   float Attack = 0, Defense = 0, Speed = 0, Rate = 0, Time = 0, Range = 0, CD = 0;
   int Number = 0;
   FIELDS(ID, Role_Type, Level, Attack, Defense, Speed, Rate, Time, Range, CD, Number)
+
+  float Gained(const SkillNumber& number) const;  // since it had no level
+  float Value(const SkillNumber& number) const;   // at this level, as the hero's page tells it
 };
 
 }  // namespace DataStruct

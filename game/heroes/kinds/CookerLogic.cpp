@@ -4,7 +4,7 @@
 #include "engine/platform/AtQuit.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
 
@@ -17,9 +17,8 @@ constexpr float kSkillPause = 1, kThrowShows = 1;  // seconds
 
 void CookerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_speed = skill.Speed * 0.01f + 1.2f;
-  _skill_time = skill.Time + 10;
+  _skill_speed = 1 + SkillValue(EqSkill_Type::Speed);
+  _skill_time = SkillValue(EqSkill_Type::Time);
   _run.OfferTo(*this);
 }
 

@@ -6,7 +6,7 @@
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -35,7 +35,7 @@ void DestroyAll(std::vector<Ref<SceneObject>>& objects) {
 
 void DoctorLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  _hfz_time = SkillRow().Time + 3;
+  _hfz_time = SkillValue(EqSkill_Type::Time);
   _shield.OfferTo(*this);
 }
 

@@ -1,7 +1,8 @@
 #include "game/heroes/kinds/EngineerLogic.h"
 
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/kinds/EngineerSkillWeapon.h"
 #include "game/heroes/kinds/EngineerWeapon.h"
 
@@ -13,9 +14,8 @@ constexpr float kBuildPause = 3;  // seconds
 
 void EngineerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_add_attack = skill.Attack * 0.01f + 1;
-  _skill_number = skill.Number + 5;
+  _skill_add_attack = SkillValue(EqSkill_Type::Attack);
+  _skill_number = ToInt32(SkillValue(EqSkill_Type::Number));
 }
 
 // He needs nobody to aim at.

@@ -5,7 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/render/Particles.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/SoldierMgr.h"
@@ -23,10 +23,9 @@ constexpr float kRepelRange = 20, kRepelsBy = 12;    // units
 
 void FrozenLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _boomRange = skill.Range * .01f + 1;
-  _hfz_time = skill.Time + 4;
-  hp_Translate_Rate = skill.Defense + .2f;
+  _boomRange = 1 + SkillValue(EqSkill_Type::Range);
+  _hfz_time = SkillValue(EqSkill_Type::Time);
+  hp_Translate_Rate = SkillValue(EqSkill_Type::Shield);
 }
 
 // ------------------------------------------------------------------------------------ snow globes

@@ -4,7 +4,7 @@
 
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/kinds/GamerUAV.h"
 
@@ -12,9 +12,8 @@ REGISTER(GamerLogic, RoleBase)
 
 void GamerLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_UAV_number = skill.Number;
-  _skill_add_attack = skill.Attack * .01f + 1;
+  _skill_UAV_number = ToInt32(SkillValue(EqSkill_Type::Number)) - 1;
+  _skill_add_attack = SkillValue(EqSkill_Type::Attack);
   LaunchDrone();
   for (int i = 0; _is_can_used_skill && i < _skill_UAV_number; i++)
     LaunchDrone()._rotate_target->Show(false);  // until SendAll

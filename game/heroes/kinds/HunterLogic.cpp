@@ -4,7 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/StraightBullets.h"
 #include "game/heroes/kinds/HunterTrap.h"
 
@@ -18,7 +18,7 @@ constexpr float kFanRange = 20, kFanSpeed = 100;
 
 void HunterLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  _tarp_show_time = SkillRow().Time + 3;
+  _tarp_show_time = SkillValue(EqSkill_Type::Time);
 }
 
 void HunterLogic::Update() {

@@ -8,7 +8,7 @@
 #include "engine/render/Particles.h"
 #include "game/battle/HeroDamage.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/RoleController.h"
 
 REGISTER(MachineGun, RoleBase)
@@ -28,9 +28,8 @@ void MachineGun::SetRoleData(RoleType type) {
     is_two_weapon = true;
     _role_data.Attack = ToInt64(static_cast<float>(_role_data.Attack) * 0.5f);
   }
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_add_attack = skill.Attack * 0.01f + 0.5f;
-  _skill_add_reduction = skill.Defense * 0.01f + 0.5f;
+  _skill_add_attack = SkillValue(EqSkill_Type::Attack) - 1;
+  _skill_add_reduction = SkillValue(EqSkill_Type::Defense);
 }
 
 void MachineGun::StartAttack() {

@@ -2,7 +2,7 @@
 
 #include "engine/object/World.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/StraightBullets.h"
 #include "game/heroes/kinds/AnimalControl.h"
 
@@ -20,9 +20,8 @@ constexpr float kOneRow = 1.9f, kRows[] = {6, 3, .3f};  // ... and how far ahead
 
 void MagicboyLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_add_attack = skill.Attack * .01f + 1;
-  _skill._skill_cd = std::max(1.f, 15 - skill.CD);
+  _skill_add_attack = SkillValue(EqSkill_Type::Attack);
+  _skill._skill_cd = std::max(1.f, SkillValue(EqSkill_Type::CD));
 }
 
 float MagicboyLogic::Strike() {

@@ -3,7 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/kinds/NinjaShadow.h"
 #include "game/heroes/kinds/NinjaSkillWeapon.h"
@@ -13,9 +13,9 @@ REGISTER(NinjaLogic, RoleBase)
 // What he learned makes every blow of his harder, not only the skill.
 void NinjaLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill._skill_cd = std::max(1.f, 24 - skill.CD);
-  _role_data.Attack = ToInt64((skill.Attack * .1f + 1) * static_cast<float>(_role_data.Attack));
+  _skill._skill_cd = std::max(1.f, SkillValue(EqSkill_Type::CD));
+  _role_data.Attack =
+      ToInt64(SkillValue(EqSkill_Type::Attack) * static_cast<float>(_role_data.Attack));
 }
 
 float NinjaLogic::Strike() {

@@ -1,8 +1,9 @@
 #include "game/heroes/kinds/RocketLogic.h"
 
+#include "engine/object/Numbers.h"
 #include "engine/render/Particles.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/kinds/RocketWeapon.h"
 
@@ -17,9 +18,8 @@ constexpr float kVolleyWidth = 6;        // units; all of them reach whom he aim
 void RocketLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   SkillAttack_Dis = 20;
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_attack_scale = skill.Attack * 0.01f + 1;
-  SkillAttack_MaxTargetCount = skill.Number + 5;
+  _skill_attack_scale = SkillValue(EqSkill_Type::Attack);
+  SkillAttack_MaxTargetCount = ToInt32(SkillValue(EqSkill_Type::Number));
 }
 
 float RocketLogic::GetSkillPro() {

@@ -4,7 +4,7 @@
 #include "engine/render/Particles.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/monsters/MonsterBase.h"
 
 REGISTER(ScoutLogic, RoleBase)
@@ -18,9 +18,8 @@ constexpr float kOverZombie = 3.4f, kOverBar = 1.6f;  // units: no crowd hides i
 
 void ScoutLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_buff_time = skill.Time + 3;
-  _skill_buff_attack = skill.Attack * .01f + .3f;
+  _skill_buff_time = SkillValue(EqSkill_Type::Time);
+  _skill_buff_attack = SkillValue(EqSkill_Type::Attack);
 }
 
 float ScoutLogic::GetSkillPro() { return static_cast<float>(_repeatedAttack) / kShotsToMark; }

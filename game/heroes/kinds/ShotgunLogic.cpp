@@ -4,7 +4,7 @@
 #include "engine/render/Particles.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/kinds/ShotgunWeapon.h"
 
 REGISTER(ShotgunLogic, RoleBase)
@@ -16,9 +16,8 @@ constexpr float kBlastReach = 10;       // units, as its effects are drawn
 
 void ShotgunLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
-  _skill_add_rate = skill.Rate * 0.01f + 0.5f;
-  _skill_add_range = skill.Range + 3;
+  _skill_add_rate = SkillValue(EqSkill_Type::Rate) - 1;
+  _skill_add_range = SkillValue(EqSkill_Type::Range);
 }
 
 float ShotgunLogic::Strike() {

@@ -1,9 +1,10 @@
 #include "game/heroes/kinds/SignalmanLogic.h"
 
+#include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/kinds/SignalmanWeapon.h"
@@ -16,10 +17,9 @@ constexpr float kHums = 3;  // seconds after the last laser
 
 void SignalmanLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  const DataStruct::RoleSkillStruct& skill = SkillRow();
   _skill_range = _role_data.Attack_Distance;
-  _skill_number = skill.Number + 5;
-  _skill_add_attack = skill.Attack * .01f + 1;
+  _skill_number = ToInt32(SkillValue(EqSkill_Type::Number));
+  _skill_add_attack = SkillValue(EqSkill_Type::Attack);
 }
 
 float SignalmanLogic::Strike() {

@@ -4,7 +4,7 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Chance.h"
 #include "game/foundation/sound/EffectSoundType.h"
-#include "game/foundation/tables/ReadRoleSkillData.h"
+#include "game/foundation/tables/HeroKind.h"
 #include "game/heroes/Enemies.h"
 #include "game/heroes/RoleController.h"
 #include "game/heroes/StraightBullets.h"
@@ -29,7 +29,7 @@ int WorthOf(const SceneObject& enemy) {
 void SniperLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
   _role_data.Penetrated = kPierces;
-  _skill_attack_pro = SkillRow().Attack * 0.01f + 0.1f;
+  _skill_attack_pro = SkillValue(EqSkill_Type::Attack);
 }
 
 void SniperLogic::StartAttack() {

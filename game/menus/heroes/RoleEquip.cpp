@@ -35,6 +35,19 @@ Text& TextOf(const SceneObject& parent, const char* child) {
   return *parent.Child(child)->Get<Text>();
 }
 
+const char* Unit(const SkillNumber& number) {
+  switch (number.unit) {
+    case SkillUnit::More:
+    case SkillUnit::OfUsual:
+      return "%";
+    case SkillUnit::Seconds:
+    case SkillUnit::Countdown:
+      return "s";
+    default:
+      return "";
+  }
+}
+
 // `what` is the row's picture or word for the kind of gain.
 void WriteRow(SceneObject& row, int level, bool reached, Graphic& what, const std::string& gain) {
   const auto paint = [reached](Graphic& part, const char* lit, const char* waiting) {
@@ -196,57 +209,32 @@ Routine RoleEquip::SkillEqStreamerAnimation(Ref<Image> icon) {
 }
 
 std::string RoleEquip::GetSkillStr(RoleType hero, EqSkill_Type kind) {
-  constexpr const char* kKeys[] = {"Attack", "Defense", "SkillTime", "Rate",
-                                   "Range",  "Speed",   "CD",        "Shield"};
-  if (static_cast<size_t>(kind) < std::size(kKeys))
-    return GetText("UI", kKeys[static_cast<size_t>(kind)]);
-  if (kind != EqSkill_Type::Number) return kWrongText;
-  switch (hero) {  // what is counted: shots, mines, drones
-    case RoleType::Role_Rocketeer:
-    case RoleType::Role_Signalman:
-      return GetText("UI", "Number10");
-    case RoleType::Role_Engineer:
-      return GetText("UI", "Number6");
-    case RoleType::Role_Player:
-      return GetText("UI", "Number12");
-    default:
-      Error("RoleEquip", "技能等级文本类型错误");
-      return kWrongText;
-  }
+  constexpr const char* kWords[] = {"Attack", "Defense", "SkillTime", "Rate",
+                                    "Range",  "Speed",   "CD",        "Shield"};
+  const SkillNumber* number = KindOf(hero).FindSkill(kind);
+  if (!number) return kWrongText;
+  return GetText("UI", number->word ? number->word : kWords[static_cast<size_t>(kind)]);
 }
 
 std::string RoleEquip::GetSkillNumberStr(RoleType hero, EqSkillData gain) {
-  const bool growsByOne = hero == RoleType::Role_Rocketeer || hero == RoleType::Role_Engineer ||
-                          hero == RoleType::Role_Signalman;
-  const std::string number = DecimalText(gain._number);
-  switch (gain._type) {
-    case EqSkill_Type::Time:
-      return "+" + number + "s";
-    case EqSkill_Type::CD:
-      return "-" + number + "s";
-    case EqSkill_Type::Number:
-      return growsByOne ? "+1" : "+" + number;
-    default:
-      return GetSkillNumberStr2(hero, gain);
-  }
+  const SkillNumber* number = KindOf(hero).FindSkill(gain._type);
+  if (!number) return kWrongText;
+  return (number->unit == SkillUnit::Countdown ? "-" : "+") + DecimalText(gain._number) +
+         Unit(*number);
 }
 
 std::string RoleEquip::GetSkillNumberStr2(RoleType hero, EqSkillData total) {
   constexpr float kDust = .005f;  // of a sum: 4.000001 is no fifth second
-  const std::string number = DecimalText(total._number),
-                    whole = DecimalText(std::ceil(total._number - kDust));
-  switch (total._type) {
-    case EqSkill_Type::Time:
-    case EqSkill_Type::CD:
-      return whole + "s";
-    case EqSkill_Type::Number:
-      return whole;
-    case EqSkill_Type::Range:  // in units, but for snow globes, whose blasts grow
-      return "+" + number + (hero == RoleType::Role_Doc ? "%" : "");
-    case EqSkill_Type::Attack:
-    case EqSkill_Type::Rate:  // from 100 on it is so much of his usual, not so much more
-      return (total._number < 100 ? "+" : "") + number + "%";
+  const SkillNumber* number = KindOf(hero).FindSkill(total._type);
+  if (!number) return kWrongText;
+  switch (number->unit) {
+    case SkillUnit::Seconds:
+    case SkillUnit::Countdown:
+    case SkillUnit::Pieces:
+      return DecimalText(std::ceil(total._number - kDust)) + Unit(*number);
+    case SkillUnit::OfUsual:
+      return DecimalText(total._number) + Unit(*number);
     default:
-      return total._type > EqSkill_Type::Number ? kWrongText : "+" + number + "%";
+      return "+" + DecimalText(total._number) + Unit(*number);
   }
 }

@@ -430,11 +430,11 @@ TEST_F(HeroScreens, ASkillsValuesReadByTheirKind) {
                {Role_Shotgun, {Range, 5.599999f}, "+5.6", "+5.6"},
                {Role_Doc, {Range, 6}, "+6%", "+6%"},
                {Role_Medic, {Time, 4.0000005f}, "+4s", "4s"},
-               {Role_Engineer, {Number, 5.2f}, "+1", "6"},
+               {Role_Engineer, {Number, 1}, "+1", "1"},
                {Role_Player, {Number, 2}, "+2", "2"},
                {Role_Doc, {Shield, 1234567}, "+1234567%", "+1234567%"},
                {Role_Scout, {Attack, 32}, "+32%", "+32%"},
-               {kGunner, {Attack, 160}, "160%", "160%"},  // his rage makes it 1.6 times as strong
+               {kGunner, {Attack, 160}, "+160%", "160%"},  // his rage makes it 1.6 times as strong
                {kGunner, {EqSkill_Type(9), 1}, "文本错误", "文本错误"}};
   for (const auto& c : cases) {
     EXPECT_EQ(RoleEquip::GetSkillNumberStr(c.hero, c.value), c.gain);

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/time/Time.h"
+
 namespace {
-constexpr double kStep = 1 / 55.;
+constexpr double kStep = Time::kFrame;
 constexpr double kMostDrawn = 75;  // pictures a second on a processor
 constexpr double kNear = .35;      // of an interval: so early or late a program is woken
 constexpr double kPull = .1;       // how quickly the shown time follows the clock

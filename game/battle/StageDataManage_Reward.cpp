@@ -170,8 +170,7 @@ void StageDataManage::FailSurplusReward() {
   Player().ChangeMilitaryExploits(_stage_military_exploits, true);
   Player().ChangeTacticalGuide(_stage_tacticalGuide, true);
   const ChestsTogether together;
-  for (int chest : _stage_chest_list)
-    if (chest != _first_reward) ChestDataManage::_instance->AddChestByID(chest);
+  for (int chest : _stage_chest_list) ChestDataManage::_instance->AddChestByID(chest);
   Player().SaveData(false);
 }
 

@@ -196,11 +196,10 @@ void PublicSettlement::ISLoseRewad() {
 
 void PublicSettlement::UpdataLoseReward() {
   if (!is_loserewad) return;
-  const int kept = StageDataManage::_instance->_first_reward;
-  if (kept == 0) Error("PublicSettlement", "丢失物品数据出错");
-  const int keptType = kept == 4 ? RewardStruct::Medals : kept == 5 ? RewardStruct::Guides : kept;
+  const bool keepsGold = StageDataManage::_instance->_first_reward != 0;
+  if (!keepsGold) Error("PublicSettlement", "丢失物品数据出错");
   for (RewardStruct& line : reward_list)
-    line.lose_obj = kept > 5 ? line.reward_ID != kept : line.reward_type != keptType;
+    line.lose_obj = !keepsGold || line.reward_type != RewardStruct::Gold;
 }
 
 // -------------------------------------------------------------------------------------- opening

@@ -379,8 +379,6 @@ class Career {
       return false;
     DefenseStaticHelper::SetGuardModeFightTimes(0);
     trial::Enter({.mode = PlayType::DEFENSE});
-    drive::Until([] { return DefenseTowerManager::_instance != nullptr; }, 5);
-    DefenseTowerManager::_instance->SetInitStrength();
     Fight("tower", DefenseStaticHelper::currLayer, 1, kLongestRun);
     return true;
   }

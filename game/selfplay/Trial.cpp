@@ -7,6 +7,7 @@
 #include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
+#include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
@@ -81,8 +82,10 @@ void Enter(const Battle& battle) {
   if (!battle.scene.empty()) return drive::Load(battle.scene);
   constexpr int kAmongHouses = 3;
   const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
-  drive::Load(IsTowerBattle() ? UIDatamManager::GetDefenseScenesName(kAmongHouses)
-                              : UIDatamManager::GetScenesName(row.Play_Scene));
+  if (!IsTowerBattle()) return drive::Load(UIDatamManager::GetScenesName(row.Play_Scene));
+  drive::Load(UIDatamManager::GetDefenseScenesName(kAmongHouses));
+  drive::Until([] { return DefenseTowerManager::_instance != nullptr; }, 5);
+  DefenseTowerManager::_instance->SetInitStrength();  // else the loading screen does
 }
 
 void ProtectSquad() {

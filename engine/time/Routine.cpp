@@ -105,6 +105,10 @@ template struct Routine::promise_type::Pause<RealSeconds>;
 template struct Routine::promise_type::Pause<NextStep>;
 template struct Routine::promise_type::Pause<Until>;
 
+Routine PlayerSeconds(float seconds) {
+  for (; seconds > 0; seconds -= Time::unscaledDelta) co_await NextFrame();
+}
+
 bool RoutineHandle::IsRunning() const { return task_ && task_->life == life_ && !task_->ended; }
 void RoutineHandle::Stop() {
   if (IsRunning()) Scheduler::Finish(*task_);

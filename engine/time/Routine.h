@@ -86,6 +86,9 @@ class Routine {
   Handle handle_;
 };
 
+// Of the player: as long at every speed of the game. A pause does not count.
+Routine PlayerSeconds(float seconds);
+
 class Scheduler {
  public:
   static RoutineHandle Start(Component& owner, OperationKey name, Routine routine);

@@ -6,6 +6,7 @@
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
+#include "engine/time/Timers.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
@@ -68,6 +69,7 @@ void ArrowUITipControl::ShowFace(const SceneObject& enemy, const SceneObject& ma
 // The marks of bosses and of the nearest others stand out, and of those in the same direction one:
 // the others lie under it.
 void ArrowUITipControl::Update() {
+  CountDown(alarm_, Time::unscaledDelta);
   std::erase_if(enemies_, [](const auto& tip) { return !tip || !tip->enemyDirectUI; });
   std::ranges::sort(enemies_, {},
                     [](const auto& tip) { return std::pair(!tip->isGreat, tip->Beyond()); });
@@ -83,12 +85,13 @@ void ArrowUITipControl::Update() {
 }
 
 void ArrowUITipControl::FlashBosses() {
-  alarmEnds_ = Time::now + kAlarmSeconds;
+  alarm_ = kAlarmSeconds;
   for (const Ref<SceneObject>& mark : arrow_list)
     if (SceneObject* glow = mark ? mark->Child("Glow") : nullptr)
       Sequence()
           .Append(FadeTo(glow->Get<Image>(), 1, .15f))
-          .Append(FadeTo(glow->Get<Image>(), 0, .6f));
+          .Append(FadeTo(glow->Get<Image>(), 0, .6f))
+          .Unscaled();
 }
 
 void ArrowUITipControl::AddRoleIconTip(SceneObject* target, DataStruct::RoleType hero) {

@@ -35,7 +35,7 @@ class ArrowUITipControl : public Component {
   void AddAirDropIconTip(SceneObject* target);
   // The alarm's next second: it shows who comes and from where, elites too.
   void FlashBosses();
-  bool IsAlarmed() const { return Time::now < alarmEnds_; }
+  bool IsAlarmed() const { return alarm_ > 0; }
   vec2 BesideTheButtons(vec2 place, const MarkReach& mark) const;  // on the screen
   void DstroyCloneArrow();
   void DstroyCloneRoleIcon();
@@ -44,5 +44,5 @@ class ArrowUITipControl : public Component {
   EnemyDirectTip* Mark(SceneObject* target, SceneObject* look, float scale);
   void ShowFace(const SceneObject& enemy, const SceneObject& mark, int type);
   std::vector<Ref<EnemyDirectTip>> enemies_;
-  double alarmEnds_ = 0;
+  float alarm_ = 0;  // seconds of the player that are left
 };

@@ -72,7 +72,7 @@ void EnemyDirectTip::LateUpdate() {
   const ArrowUITipControl* arrows = ArrowUITipControl::_instance;
   const bool isAnnounced =
       mark.isInView && isGreat && announcedFor_ < kAnnounced && arrows && arrows->IsAlarmed();
-  if (isAnnounced) announcedFor_ += Time::delta;
+  if (isAnnounced) announcedFor_ += Time::unscaledDelta;
   const vec2 beyond = glm::abs(vec2(seen) - .5f) - .5f;
   beyond_ = seen.z < 0 ? 1 : std::max(beyond.x, beyond.y);
   const bool isLit = Role || (isGreat && isChosen && arrows && arrows->IsAlarmed());

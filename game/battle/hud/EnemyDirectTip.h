@@ -46,5 +46,5 @@ class EnemyDirectTip : public Component {
   float beyond_ = 0;
   float shown_ = 0;         // 0 to 1
   vec2 place_{0}, at_{0};   // where it belongs and where it is
-  float announcedFor_ = 0;  // seconds in view
+  float announcedFor_ = 0;  // seconds of the player in view
 };

@@ -150,6 +150,9 @@ void GameProgress::DestroyPublicProgress() {
 }
 
 // --------------------------------------------------------------------------------- a boss comes
+// The alarm lasts as long at every speed of the game.
+void GameProgress::Update() { Get<Animator>()->speed = 1 / Time::Speed(); }
+
 void GameProgress::InitChallengeModelBossCaution() {
   // Waves go on when a battle is lost, and behind its result.
   if (!object->IsVisible() || MonsterManage::IsBattleOver()) return;
@@ -162,7 +165,7 @@ void GameProgress::InitChallengeModelBossCaution() {
 }
 
 Routine GameProgress::CloseBossCaution() {
-  co_await Seconds(kWarningSeconds);
+  co_await PlayerSeconds(kWarningSeconds);
   Get<Animator>()->Play("None", 4);
   Get<Animator>()->Play("OpenBoss_Close", 3);
 }

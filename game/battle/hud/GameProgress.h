@@ -35,6 +35,7 @@ class GameProgress : public Component {
   float temp_PublicProgress_value = 0;
 
   void Created() override;
+  void Update() override;
 
   void SetData(const std::vector<GameProgressStruct>& waves);  // their shares sum to 1
   void UpdataPublicProgress(float value);                      // 1: the last enemy is out

@@ -219,7 +219,7 @@ void GamingUI::HideGamePlane() {
   Hide({Gaming_Plane, PickTip_plane, DropBlood_plane, Gaming_Existence_Plane,
         Gaming_Challenge_Plane, Gaming_GuardMode_Plane, Directive_Plane});
   HidePauseCard();
-  CancelCalls(&GamingUI::BossSound);
+  StopRoutine(&GamingUI::SoundAlarm);
   CloseRedWarning();
   ArrowUITipControl::_instance->DstroyCloneArrow();
   ArrowUITipControl::_instance->DstroyCloneRoleIcon();

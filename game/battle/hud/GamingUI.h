@@ -76,7 +76,7 @@ class GamingUI : public UIBase {
   void InitRedWarning();
   void CloseRedWarning();
   void BossSound();
-  void AlarmThrice();  // now, and after one and two seconds
+  void AlarmThrice();  // now, and after one and two seconds of the player
   void UpDefenseTowerBlood(float share, int64_t change);
   void UpDefenseTowerTipAnimal(const std::string& text);
 
@@ -119,6 +119,8 @@ class GamingUI : public UIBase {
   void HidePauseCard();
   void Animate(const char* state, Layer layer);
   Routine CloseBossCaution();
+  Routine SoundAlarm();
+  Routine EndRedWarning();
 
   bool isLowered_ = false;  // the top row
   TweenHandle switchRoleLeaves_;

@@ -47,8 +47,16 @@ void GamingUI::BossSound() {
 }
 
 void GamingUI::AlarmThrice() {
-  CancelCalls(&GamingUI::BossSound);  // of a boss who came just before
-  for (float after : {0.f, 1.f, 2.f}) CallLater(&GamingUI::BossSound, after);
+  StopRoutine(&GamingUI::SoundAlarm);  // of a boss who came just before
+  StartRoutine(&GamingUI::SoundAlarm);
+}
+
+Routine GamingUI::SoundAlarm() {
+  co_await NextFrame();  // he has his mark then
+  for (int i = 0; i < 3; i++) {
+    BossSound();
+    co_await PlayerSeconds(1);
+  }
 }
 
 void GamingUI::InitRedWarning() {
@@ -56,7 +64,13 @@ void GamingUI::InitRedWarning() {
   AlarmThrice();
   Animate("None", kBossSign);
   Animate("OpenBoss_loop01", kBossAlarm);
-  CallLater(&GamingUI::CloseRedWarning, kWarningSeconds);
+  StopRoutine(&GamingUI::EndRedWarning);
+  StartRoutine(&GamingUI::EndRedWarning);
+}
+
+Routine GamingUI::EndRedWarning() {
+  co_await PlayerSeconds(kWarningSeconds);
+  CloseRedWarning();
 }
 
 void GamingUI::CloseRedWarning() { Animate("None", kBossAlarm); }
@@ -94,7 +108,7 @@ void GamingUI::InitChallengeModelBossCaution(bool is_bosscoming) {
 }
 
 Routine GamingUI::CloseBossCaution() {
-  co_await Seconds(kWarningSeconds);
+  co_await PlayerSeconds(kWarningSeconds);
   Animate("None", kChallengeAlarm);
   Animate("OpenBoss_Challenge_Close", kChallenge);
 }

@@ -355,6 +355,63 @@ TEST_F(BattleDisplay, ABossIsAnnouncedForThreeSecondsAndPointedAt) {
   EXPECT_FALSE(drive::IsShown("Alarm/Ribbon") || drive::IsShown("Alarm/Frame"));
 }
 
+struct Alarm {
+  const char *shown, *frame;
+  void (*begin)();
+};
+const Alarm kAlarms[] = {
+    {"Alarm/Ribbon", "Alarm/Frame",
+     [] { GameProgress::_instance->InitChallengeModelBossCaution(); }},
+    {"EscapeAlarm/Frame", "EscapeAlarm/Frame", [] { GamingUI::_instance->InitRedWarning(); }},
+    {"Boss警示/Boss警示框", "Boss警示/Boss警示框", [] {
+       GamingUI& display = *GamingUI::_instance;
+       StageDataManage::_instance->_now_play_type = PlayType::CAVERN;
+       display.InitGameUI();
+       display.InitChallengeModelLevel(1);
+       display.UpdataStageDifficulty(3, 9, true);
+     }}};
+
+TEST_F(BattleDisplay, AnAlarmLastsAsLongAtEverySpeedAndWaitsInAPause) {
+  for (const auto& [shown, frame, begin] : kAlarms)
+    for (const int speed : {1, 3}) {
+      SCOPED_TRACE(fmt::format("{} at x{}", shown, speed));
+      Enter(1011);
+      begin();
+      Time::scale = static_cast<float>(speed);
+      float lasts = 0, alarmed = 0;  // seconds of the player
+      int flashes = 0;
+      bool wasRed = false;
+      for (int step = 0; step < 6 * 55 * speed; step++) {
+        drive::Frames(1);
+        if (step == 55 * speed) {
+          const float before = std::exchange(Time::scale, 0.f);
+          drive::Seconds(4);
+          Time::scale = before;
+        }
+        const bool isRed = drive::IsShown(frame) && drive::At(frame)->Get<Image>()->color.a > .5f;
+        flashes += !std::exchange(wasRed, isRed) && isRed;
+        if (drive::IsShown(shown)) lasts += Time::unscaledDelta;
+        if (ArrowUITipControl::_instance->IsAlarmed()) alarmed += Time::unscaledDelta;
+      }
+      EXPECT_NEAR(lasts, 3.1f, .2f);
+      EXPECT_NEAR(alarmed, 3.1f, .2f);
+      EXPECT_EQ(flashes, 3);
+    }
+}
+
+TEST_F(BattleDisplay, AnAlarmIsNotEndedByTheOneBeforeIt) {
+  for (const auto& [shown, frame, begin] : kAlarms) {
+    Enter(1011);
+    begin();
+    drive::Seconds(2);
+    begin();
+    drive::Seconds(2);
+    EXPECT_TRUE(drive::IsShown(shown)) << shown;
+    drive::Seconds(1.5f);
+    EXPECT_FALSE(drive::IsShown(shown)) << shown;
+  }
+}
+
 TEST_F(BattleDisplay, ShadowsOfTheVampireAreZombiesToo) {
   constexpr int kVampire = 21003;
   Enter(1010);

@@ -326,6 +326,8 @@ void Program::FindWindow() {
 void Program::FollowDisplay() {
   glm::ivec2 corner;
   SDL_GetWindowPosition(context_->Window(), &corner.x, &corner.y);
+  const glm::ivec2 size = context_->Size();
+  if (std::exchange(size_, size) != size) touched_ = Now();  // who resizes it looks at it
   const bool isDue = looked_ == 0 || Now() - looked_ >= kLookEvery;
   if (std::exchange(corner_, corner) != corner || isDue) FindWindow();
   if (!isDue) return;

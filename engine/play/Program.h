@@ -69,7 +69,7 @@ class Program {
   bool isNew_ = true;
   int scenes_ = 0;
   int display_ = 0;  // where the window was at the last look
-  glm::ivec2 corner_{0};
+  glm::ivec2 size_{0}, corner_{0};
   double trimAt_ = 0;
   double begun_ = 0, touched_ = 0;  // the last picture; the last input or moment of a battle
   double heard_ = 0;                // the last look for input

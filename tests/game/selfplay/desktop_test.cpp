@@ -92,6 +92,18 @@ TEST_F(DesktopTest, RestsUnlessABattleRuns) {
   });
 }
 
+TEST_F(DesktopTest, FollowsWhoResizesItAtRest) {
+  InWindow([&](Program& program) {
+    EnterMenu();
+    Play(program, kIdleAfter);
+    SDL_Window* window = SDL_GetWindowFromID(1);
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_SetWindowSize(window, width * 3 / 4, height * 3 / 4);
+    EXPECT_GT(Play(program, 2), 20);
+  });
+}
+
 // However much held it up before: it has the time.
 TEST_F(DesktopTest, RestsInFullQuality) {
   InWindow([&](Program& program) {

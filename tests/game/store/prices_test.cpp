@@ -38,18 +38,20 @@ const Price kPrices[] = {{1, shovels, {"Dig"}},
                          {40, gems, {"GuardButton", "GuardFight"}}};
 
 struct Prices : BoardTest {
-  // All that can be had for a price, as the next start would find it.
+  // All that can be had for a price, as the next start would find it. A chest that is opened is
+  // gone in any case: what counts is what was in it.
   struct Saved {
     PlayerSaveData player;
     std::string goods;
-    explicit Saved(Purse price) {
+    Saved(Purse price, bool opensChest) {
       EXPECT_TRUE(FromJson(Player().GetData(), player));
       for (const Purse purse : kPurses)
         if (purse != price) goods += fmt::format("{} ", player.*purse);
       for (const ProfileManager* manager : std::initializer_list<const ProfileManager*>{
-               &Heroes(), &Chests(), &Epic(), SurviveStageDataManage::_instance.get(),
+               &Heroes(), &Epic(), SurviveStageDataManage::_instance.get(),
                DefenseStageDataManage::_instance.get()})
         goods += manager->GetData();
+      if (!opensChest) goods += Chests().GetData();
       for (const TaskSaveData& task : TaskDataManage::_instance->_save_data)
         goods += fmt::format(" {}", task._task_id);
     }
@@ -86,13 +88,14 @@ TEST_F(Prices, WhoIsKilledAfterAnyFrameHasThePriceOrWhatItBuys) {
     drive::Seconds(1);
     Touch({way.begin(), way.end() - 1});
     drive::Seconds(1);
-    const Saved before(purse);
+    const bool opensChest = way.front() == "Tab3";
+    const Saved before(purse, opensChest);
     ASSERT_TRUE(drive::At(way.back()));
     drive::ScrollTo(*drive::At(way.back()));
     ASSERT_TRUE(drive::Tap(way.back()));
     int64_t paid = 0;
     for (int frame = 0; frame < 110; frame++) {
-      const Saved now(purse);
+      const Saved now(purse, opensChest);
       paid = before.player.*purse - now.player.*purse;
       ASSERT_EQ(now.goods != before.goods, paid != 0) << "after frame " << frame;
       drive::Frames(1);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <functional>
 #include <utility>
 
 #include "engine/platform/Files.h"
@@ -574,7 +575,7 @@ void Renderer::Work::Split(const std::vector<Quad>& quads) {
   lying_.clear(), aloft_.clear();
   for (const Quad& quad : quads) (quad.Lies() ? lying_ : aloft_).push_back(quad);
   for (Quad& quad : lying_) quad.centre.y += kOverPaint;
-  std::ranges::stable_partition(lying_, &Quad::IsDirt);
+  std::stable_partition(lying_.begin(), lying_.end(), std::mem_fn(&Quad::IsDirt));
 }
 
 void Renderer::Work::DrawQuads(const std::vector<Quad>& quads, bool hidden) {

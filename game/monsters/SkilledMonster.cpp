@@ -1,7 +1,5 @@
 #include "game/monsters/SkilledMonster.h"
 
-#include <ranges>
-
 #include "engine/navigation/Agent.h"
 #include "engine/platform/Log.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
@@ -108,7 +106,8 @@ void SkilledMonster::DetectionTarget() {
 // Its last skills come first: it learns them late, and some fights are short.
 bool SkilledMonster::SkillCheck() {
   if (!MayAttack()) return false;
-  for (SkillPiece* skill : m_Skills | std::views::reverse) {
+  for (auto last = m_Skills.rbegin(); last != m_Skills.rend(); ++last) {
+    SkillPiece* skill = *last;
     if (!MayBegin(*skill)) continue;
     _mesh_agent->speed = 0;
     if (!LookToTarget()) return true;

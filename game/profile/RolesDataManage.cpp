@@ -150,7 +150,8 @@ std::vector<RoleType> RolesDataManage::WhoMayUseCards() const {
   std::vector<RoleType> heroes;
   for (const RolesDataSave& hero : _save_data)
     if (CardsOfUse(hero._role_type) > 0) heroes.push_back(hero._role_type);
-  std::ranges::stable_partition(heroes, [this](RoleType type) { return IsRoleUnLock(type); });
+  std::stable_partition(heroes.begin(), heroes.end(),
+                        [this](RoleType type) { return IsRoleUnLock(type); });
   return heroes;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/platform/WallClock.h"
 #include "engine/time/Chance.h"
 #include "game/battle/StageDataManage.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskLibraryManage.h"
 

@@ -1,6 +1,6 @@
 #include "game/bosses/numbered/SkillBase.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/Agent.h"
@@ -24,11 +24,9 @@ void SkillBase::Look() {
   if (Tower()) boss.PlayerRoleTarget = Tower();
   if (!boss.PlayerRoleTarget || !boss.MayAttack() || boss.CurrentBossState != BossState::Normal)
     return;
-  for (const Ref<SkillBase>& skill : boss.skills | std::views::reverse)
-    if (skill->IsReady()) {
-      if (skill == this) Begin();
-      return;
-    }
+  const auto last = std::find_if(boss.skills.rbegin(), boss.skills.rend(),
+                                 [](const Ref<SkillBase>& skill) { return skill->IsReady(); });
+  if (last != boss.skills.rend() && *last == this) Begin();
 }
 
 bool SkillBase::IsReady() {

@@ -119,14 +119,14 @@ TEST_F(Prices, WhoPaysAroundMidnightHasWhatItBuys) {
       Touch({way.begin(), way.end() - 1});
       drive::Seconds(1);
       drive::ScrollTo(*drive::At(way.back()));
-      const auto owned = [purse] {
+      const auto owned = [purse = purse] {
         std::string goods = Heroes().GetData() + Chests().GetData();
         for (const Purse other : kPurses)
           if (other != purse) goods += fmt::format(" {}", Player()._save_data.*other);
         return goods;
       };
-      const auto tap = [&] {
-        SceneObject* button = drive::At(way.back());
+      const auto tap = [name = way.back()] {
+        SceneObject* button = drive::At(name);
         if (button && ui::WhyNotTappable(*button).empty()) drive::Tap(button);
       };
       const std::string before = owned();

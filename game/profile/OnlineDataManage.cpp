@@ -469,7 +469,7 @@ void OnlineDataManage::MakeWayFor(const std::string& account) {
     const std::string text = exchange(file, ReadSaved(file).value_or(none));
     SaveFile(file, text.empty() ? none : text);
   }
-  for (const char* setting : {"owedGifts", "vip", "NoAdRewar", "FbUser"}) {
+  for (const char* setting : {"owedGifts", "vip", "news", "NoAdRewar", "FbUser"}) {
     const std::string text = exchange(setting, Settings::Text(setting));
     text.empty() ? Settings::Remove(setting) : Settings::Set(setting, text);
   }

@@ -109,10 +109,8 @@ struct PlayerSaveData {
   bool isReceiveDVGiftPack = false;
   List<activitiesRes_detail> _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
       _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID;
-  List<int> _begun_days;  // the latest day numbers of a daily reset, by whatever clock
-  // What nobody has told him yet
-  List<int> _news;           // notices of ChangeTimePop
-  List<Reward> _tasks_paid;  // what his tasks have earned at midnight
+  List<int> _begun_days;     // the latest day numbers of a daily reset, by whatever clock
+  List<Reward> _tasks_paid;  // what his tasks have earned at midnight, and nobody has told him yet
 
   FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold,
          _diamond, _shovel, _military_exploits, _tacticalGuide, _past_stage_list, IsHard,
@@ -129,6 +127,5 @@ struct PlayerSaveData {
          FBContentView_num, FBContentView, FBInitiatedCheckout_num, FBInitiatedCheckout,
          FBTutorialCompletion_num, FBTutorialCompletion, GlobleTimeScale, DoubleBackReward,
          isReceiveDVGiftPack, _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
-         _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID, _begun_days, _news,
-         _tasks_paid)
+         _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID, _begun_days, _tasks_paid)
 };

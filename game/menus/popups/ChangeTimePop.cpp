@@ -4,17 +4,29 @@
 #include <array>
 #include <map>
 
+#include "engine/content/Json.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Settings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
-#include "game/profile/PlayerDataManage.h"
 #include "game/services/SdkHolder.h"
 #include "game/services/SdkId.h"
 #include "game/stagemap/MapControl.h"
 
 REGISTER(ChangeTimePop, UIBase)
 REGISTER(GameInfo, Component)
+
+namespace {
+// What nobody has told him yet. It is of this device, as the orders are that it tells of.
+constexpr const char* kNews = "news";
+
+List<int> News() {
+  List<int> news;
+  if (Settings::Has(kNews)) FromJson(Settings::Text(kNews), news);
+  return news;
+}
+}  // namespace
 
 void ChangeTimePop::OpenLayer_New(int code) {
   static const std::map<int, const char*> words = {
@@ -38,19 +50,19 @@ void ChangeTimePop::OpenLayer_New(int code) {
 }
 
 void ChangeTimePop::Tell(Notice notice) {
-  const List<int>& news = Player()._save_data._news;
+  const List<int> news = News();
   if (news.Contains(notice)) return;
   news.Add(notice);
-  Player().SaveData(false);
+  Settings::Set(kNews, ToJson(news));
 }
 
 void ChangeTimePop::Update() {
   if (!MapControl::_instance) return;  // the title has one, too
-  const List<int>& news = Player()._save_data._news;
+  const List<int> news = News();
   if (news.empty() || !MapControl::_instance->IsQuiet()) return;
   OpenLayer_New(news.front());
   news.RemoveAt(0);
-  Player().SaveData(false);
+  Settings::Set(kNews, ToJson(news));
 }
 
 void ChangeTimePop::CloseLayer() {

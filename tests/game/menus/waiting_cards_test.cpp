@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/SaveFiles.h"
+#include "engine/platform/Settings.h"
 #include "game/battle/hud/GamingUI.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/menus/NewDay.h"
@@ -144,5 +145,68 @@ TEST_P(WaitingCards, AreReadOnceByWhoeverIsOnHisWayOut) {
 
 INSTANTIATE_TEST_SUITE_P(, WaitingCards, testing::Range(size_t{0}, std::size(kWaysOut)),
                          [](const auto& way) { return std::string(kWaysOut[way.param].name); });
+
+// Whatever comes in whatever order, on any page, at midnight and around a new start: all of it is
+// told, and then the menu is free.
+//   STORIES=200 SEED=1 build/tests --gtest_filter='*CardsInAnyOrder*'
+class CardsInAnyOrder : public WaitingCards {
+ protected:
+  static bool DoesAnythingWait() {
+    const PlayerSaveData& player = Player()._save_data;
+    const auto isUnseen = [](const List<activitiesRes_detail>& offers) {
+      return std::ranges::any_of(offers, &activitiesRes_detail::isUnseen);
+    };
+    return !player._tasks_paid.empty() || Settings::Text("news", "[]") != "[]" ||
+           isUnseen(player._activitiesRes_CoinTimeLimit_ID) ||
+           isUnseen(player._activitiesRes_Condition_ID) || !Control().IsAtRest();
+  }
+  void DoAnything() {
+    switch (Chance::Int(0, 10)) {
+      case 0:
+        StartGame();
+        SendOffers();
+        return OpenMenu();
+      case 1:
+        Control().Depart("MainUIScene");
+        return;
+      case 2:
+        return ReadTextConfig::_instance->ChangeLanguage(Chance::Int(0, 10));
+      case 3:
+        return MoveClock(std::chrono::hours(Chance::Int(1, 30)));
+      case 4:
+        CloseCards();
+        return;
+      case 5:
+        drive::Tap(fmt::format("Tab{}", Chance::Int(0, 5)));
+        return;
+      default:
+        return Chance::Pick(std::vector(std::begin(kNews), std::end(kNews))).comes();
+    }
+  }
+};
+
+TEST_P(CardsInAnyOrder, AreAllRead) {
+  Chance::Seed(GetParam());
+  seesOffers = true;
+  AdGiftDataManager::_instence->BuyGift();
+  OpenAfter(1306);
+  SendOffers();
+  for (int i = 0; i < 30; i++) {
+    DoAnything();
+    drive::Seconds(Chance::Float(0, 1.5f));
+    drive::Until([] { return IsInMenu() && !IsLoading(); }, 10);
+  }
+  for (int i = 0; i < 8 && DoesAnythingWait(); i++) {
+    CloseCards();
+    drive::Tap("Tab2");
+    drive::Seconds(6);
+  }
+  EXPECT_FALSE(DoesAnythingWait());
+}
+
+INSTANTIATE_TEST_SUITE_P(, CardsInAnyOrder,
+                         testing::Range(size_t(Setting("SEED", 1)),
+                                        size_t(Setting("SEED", 1) + Setting("STORIES", 3))),
+                         testing::PrintToStringParamName());
 
 }  // namespace

@@ -69,7 +69,7 @@ const SavedFile kFiles[] = {
      R"("FBInitiatedCheckout":0.0,"FBTutorialCompletion_num":0,"FBTutorialCompletion":0.0,"GlobleTimeScale":1.0,)"
      R"("DoubleBackReward":0.0,"isReceiveDVGiftPack":false,"_activitiesRes_CoinTimeLimit_ID":[],)"
      R"("_activitiesRes_DayPurchase_ID":[],"_activitiesRes_HeroDiscount_ID":[],"_activitiesRes_Condition_ID":[],)"
-     R"("_begun_days":[],"_news":[],"_tasks_paid":[]})"},
+     R"("_begun_days":[],"_tasks_paid":[]})"},
     {"OnlineDataManage", "OnlineDataManage.json",
      R"({"_device_id":"here","_device_list":["here"],"_play_time":0,"_buy_diamond":0,"_is_online":false,"UserID":"","daySave":)" +
          kNoon +

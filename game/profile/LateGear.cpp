@@ -20,5 +20,5 @@ void BringLateGear() {
       if (isTaken && reward.kind == RewardKind::Gear) due[reward.id]++;
     }
   for (const auto& [piece, level] : due)
-    for (int has = Heroes().GetEqLevel(piece); has < level; has++) Heroes().UnlockEqByID(piece);
+    for (int i = Heroes().GetEqLevel(piece); i < level; i++) Heroes().UnlockEqByID(piece);
 }

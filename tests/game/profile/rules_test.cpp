@@ -10,6 +10,7 @@
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadUserData.h"
+#include "game/profile/LateGear.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/stagemap/ChapterDataManager.h"
 #include "game/store/ScoreManager.h"
@@ -42,6 +43,18 @@ struct ProfileRules : ProfileTest {
   }
   static PlayerConfig& Config() { return *PlayerConfig::_instance; }
 };
+
+TEST_F(ProfileRules, LateGearComesOnceAndARowThatNamesNoneHoldsNobodyUp) {
+  UseShortTrack();
+  ReadUserData::_instance->UserDataList[0]._reward_list = {{{6, 1001}, 50}, {{6, 99}, 100}};
+  Player()._save_data._user_level = Player()._save_data._reward_level = 2;
+  ExpectError("there is no equipment 99", 2);
+  ExpectError("role_eq: there is no row 99", 2);
+  for (int start = 0; start < 2; start++) {
+    BringLateGear();
+    EXPECT_EQ(Heroes().GetEqLevel(1001), 1);
+  }
+}
 
 TEST_F(ProfileRules, ANewDayBeginsAtTheStartAndNeverByAClockSetBack) {
   const struct {

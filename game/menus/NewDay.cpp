@@ -40,8 +40,7 @@ void NewDay::Created() {
 // The game lay open: what time alone does is no change of his.
 void NewDay::PayForTasks() {
   const OnlineDataManage::NoChange time;
-  for (const Reward& reward : TaskDataManage::_instance->PayFinished())
-    Player()._save_data._tasks_paid.Add(reward);
+  TaskDataManage::_instance->PayFinished(Player()._save_data._tasks_paid);
   Player().SaveData(false);
 }
 

@@ -155,6 +155,7 @@ void PlayerDataManage::Repair() {
   KeepIf(record._select_role_list,
          [&](DataStruct::RoleType hero) { return std::ranges::count(heroes, hero) > 0; });
   DropRepeated(record._select_role_list);
+  KeepIf(record._tasks_paid, Exists);
 }
 
 void PlayerDataManage::SaveData(bool bReset) {

@@ -88,7 +88,7 @@ class PlayerDataManage : public ProfileManager {
 
   // Experience and the gifts along the level bar
   void ChangeUserExp(int64_t amount, bool _is_vip);
-  int64_t WithVipShare(int64_t exp) const;  // what such a gain brings this player
+  int64_t ExpFrom(int64_t gain) const;  // with the share of a VIP; none at the highest level
   void RewardUserData(int level, int _pro);
   std::vector<DataStruct::RewardData> GetOpenVIPReward() const;  // what buying VIP would add now
   void UpUnlockLevel();

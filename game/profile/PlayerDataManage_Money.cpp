@@ -69,8 +69,9 @@ void PlayerDataManage::ChangeTacticalGuide(int64_t amount, bool _is_save) {
 
 void PlayerDataManage::SaveToCloud_invoke() { SdkHolder::Upload(); }
 
-int64_t PlayerDataManage::WithVipShare(int64_t exp) const {
-  return IsVIP() ? ::Add(exp, VipShare(exp)) : exp;
+int64_t PlayerDataManage::ExpFrom(int64_t gain) const {
+  if (_save_data._user_level >= Row(_save_data._user_level).MaxLevel) return 0;
+  return IsVIP() ? ::Add(gain, VipShare(gain)) : gain;
 }
 
 void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
@@ -80,7 +81,7 @@ void PlayerDataManage::ChangeUserExp(int64_t amount, bool _is_vip) {
   if (!_is_vip) {
     // A quarter is banked for the day VIP is bought; who owns VIP gets it at once as well.
     const int64_t bank = VipShare(amount);
-    amount = WithVipShare(amount);
+    amount = ExpFrom(amount);
     PlayerConfig::_instance->StatisticsExpByVIP(bank);
     PlayerConfig::_instance->SaveData(false);
   }

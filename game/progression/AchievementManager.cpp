@@ -1,6 +1,7 @@
 #include "game/progression/AchievementManager.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "game/progression/AchievementPropControl.h"
 #include "game/rewards/Reward.h"
@@ -34,17 +35,17 @@ void AchievementManager::Repair() {
   for (AchievementSave& line : _save_data) {
     int highest = 1;
     while (highest < line._level && Row(line, highest + 1).ID >= 1) highest++;
-    const auto level = [type = line._type, target = line._target_id](auto& lines) -> int& {
-      return std::ranges::find_if(lines,
-                                  [=](const AchievementSave& one) {
-                                    return one._type == type && one._target_id == target;
-                                  })
-          ->_level;
+    const auto progress = [type = line._type, target = line._target_id](auto& lines) {
+      AchievementSave& saved = *std::ranges::find_if(lines, [=](const AchievementSave& one) {
+        return one._type == type && one._target_id == target;
+      });
+      return std::tie(saved._level, saved._is_Receive, saved._is_complete);
     };
-    LowerForNow(_save_data, unknown_, level, highest);
+    if (highest < line._level)  // whoever is past a level has taken its reward
+      LowerForNow(_save_data, unknown_, progress, std::tuple(highest, true, true));
     line._need_number = Row(line, highest).Number;  // an earlier version may have asked for more
     line._is_complete |= line._complete_number >= line._need_number;
-    if (Row(line, highest + 1).ID >= 1) line._is_Receive = false;  // only the last one stays taken
+    if (line._is_Receive) line.GoOn();  // it was the last one then
   }
 }
 
@@ -70,13 +71,17 @@ void AchievementManager::ReceiveReward(AchievementType type, int target_id) {
 void AchievementSave::ReceiveAchievementReward() {
   const auto rewards = Row(*this, _level)._reward_list;
   _is_Receive = true;
-  if (const AchievementStruct& next = Row(*this, _level + 1); next.ID >= 1) {
-    _level++;
-    _need_number = next.Number;
-    _is_Receive = false;
-    _is_complete = _complete_number >= _need_number;
-  }
+  GoOn();
   for (const auto& reward : rewards) Grant(FromTask(reward));
+}
+
+void AchievementSave::GoOn() {
+  const AchievementStruct& next = Row(*this, _level + 1);
+  if (next.ID < 1) return;
+  _level++;
+  _need_number = next.Number;
+  _is_Receive = false;
+  _is_complete = _complete_number >= _need_number;
 }
 
 void AchievementManager::InitAchievement() {

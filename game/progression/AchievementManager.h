@@ -12,6 +12,7 @@ struct AchievementSave {
   bool _is_Receive = false, _is_complete = false;
   FIELDS(_type, _level, _target_id, _need_number, _complete_number, _is_Receive, _is_complete)
   void ReceiveAchievementReward();  // pays the level and goes on to the next
+  void GoOn();                      // the last level stays
 };
 
 class AchievementManager : public SavingManager<List<AchievementSave>> {

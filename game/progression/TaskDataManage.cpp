@@ -88,24 +88,22 @@ void TaskDataManage::ReceiveTask(int task_id) {
   }
 }
 
-std::vector<Reward> TaskDataManage::PayFinished() {
-  std::vector<Reward> paid;
+void TaskDataManage::PayFinished(const List<Reward>& told) {
   for (const TaskSaveData& task : std::vector(_save_data.Items())) {
     if (!task._is_complete || task._is_receive) continue;
     for (const auto& row : ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list) {
-      Reward reward = FromTask(row);
-      if (reward.kind == RewardKind::Experience)
-        reward.amount = Player().WithVipShare(reward.amount);
+      Reward reward = ForPlayer(FromTask(row));
+      if (reward.kind == RewardKind::Experience) reward.amount = Player().ExpFrom(reward.amount);
+      if (reward.amount == 0) continue;
       const auto known = std::ranges::find_if(
-          paid, [&](const Reward& one) { return one.kind == reward.kind && one.id == reward.id; });
-      if (known == paid.end())
-        paid.push_back(reward);
+          told, [&](const Reward& one) { return one.kind == reward.kind && one.id == reward.id; });
+      if (known == told.end())
+        told.Add(reward);
       else
         known->amount += reward.amount;
     }
     ReceiveTask(task._task_id);
   }
-  return paid;
 }
 
 void TaskDataManage::UpdateByDay() {

@@ -14,6 +14,7 @@
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/foundation/tables/ReadRoleEqData.h"
+#include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/Icons.h"
 #include "game/menus/LayerControler.h"
@@ -113,26 +114,30 @@ Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack)
   return isHero ? ForPlayer(Reward{Hero, id}) : reward;
 }
 
-namespace {
 bool Exists(const Reward& reward) {
   switch (reward.kind) {
-    case None:
-      return false;
     case Chest:
       return ReadChestData::_instance->ChestDataList.Contains(reward.id);
     case Hero:
     case Fragments:
-      return RolesDataManage::_instance->GetRoleDataByType(static_cast<RoleType>(reward.id));
+      return std::ranges::count(ReadRolesData::_instance->GetAllTypeRole(), RoleType(reward.id)) >
+             0;
     case Gear:
       return ReadRoleEqData::_instance->RoleEqDataList.Contains(reward.id);
     case Vip:
     case NoAds:
       return true;
-    default:
+    case Gold:
+    case Gems:
+    case Shovels:
+    case Medals:
+    case Guides:
+    case Experience:
       return reward.amount > 0;
+    default:
+      return false;
   }
 }
-}  // namespace
 
 Reward FromService(const GameItem& item) {
   const auto& [id, kind] = item.itemIdAndType;

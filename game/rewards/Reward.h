@@ -59,6 +59,8 @@ Reward FromRank(const DataStruct::ThreeIntValueClass& reward);                 /
 Reward FromGift(DataStruct::GiftType kind, const DataStruct::GiftGood& good);  // gift packs
 DataStruct::GiftType ToGift(const Reward& reward);  // of gems and fragments
 
+bool Exists(const Reward& reward);  // the tables know it, and there is some of it
+
 // What it is to this player as he stands: for a hero who is there already forty of his cards, for a
 // complete piece of equipment the gems that a chest pays. Ask before it is granted.
 Reward ForPlayer(const Reward& reward);

@@ -65,11 +65,13 @@ const SpoiltRecord kSpoiltRecords[] = {
      Held<PlayerDataManage>,
      "PlayerDataManage.json",
      R"({"_user_level":2147483647,"_user_exp":9223372036854775807,"_reward_level":-1,"_reward_pro":[10,50],"_gold":-9,"_diamond":-5,
-         "_past_stage_list":[1002,7,1001],"_no_see_eq":[1001,5],"_select_role_list":[77,2,2,1],"GlobleTimeScale":1e39,"_eq_chest_open_number":2147483647})",
+         "_past_stage_list":[1002,7,1001],"_no_see_eq":[1001,5],"_select_role_list":[77,2,2,1],"GlobleTimeScale":1e39,"_eq_chest_open_number":2147483647,
+         "_tasks_paid":[{"kind":77},{"kind":7,"id":5},{"kind":8,"id":99},{"kind":1,"amount":-4},{"kind":7,"id":3001}]})",
      {R"("_user_level":300,"_user_exp":51100,"_reward_level":1,"_reward_pro":[50])",
       R"("_gold":0,"_diamond":0)", R"("_past_stage_list":[1002,1001])", R"("_no_see_eq":[1001])",
       R"("_select_role_list":[2,1])", R"("GlobleTimeScale":3.0)",
-      R"("_eq_chest_open_number":1890000000)"}},
+      R"("_eq_chest_open_number":1890000000)",
+      R"("_tasks_paid":[{"kind":7,"id":3001,"amount":1}])"}},
     {"ChestDataManage",
      Held<ChestDataManage>,
      "ChestDataManage.json",
@@ -259,6 +261,7 @@ class SpoiltProfiles : public MenuTest, public testing::WithParamInterface<int> 
     ShovolGiftManager::_instence->AddShovolGift();
     LoopRoolGiftManager::_instence->AddShowGift(LoopRoolGiftManager::kNinja);
     ChapterDataManager::_instance->ReceiveChapterReward(1001, 1);
+    Player()._save_data._tasks_paid = {{RewardKind::Hero, 2}, {RewardKind::Chest, 3001}};
     OnlineDataManage::_instance->SaveData(false);
   }
 

@@ -62,20 +62,62 @@ TEST_F(Goals, ATaskCountsItsOwnKindAndTargetAndPaysOnce) {
   EXPECT_TRUE(Heroes().IsRoleUnLock(RoleType::Role_Rocketeer));
 }
 
-TEST_F(Goals, AVipIsToldAllTheExperienceThatHisFinishedTasksPaid) {
+TEST_F(Goals, WhatFinishedTasksHavePaidIsToldAsHeGotItAndInOneSum) {
   ReadTaskData::_instance->TaskDataList[1] = {
-      .ID = 1, .Type = TaskType::Task_Complete, .TaskNumber = 1, ._reward_list = {{1, 40}}};
-  for (const bool isVip : {false, true}) {
-    PlayerConfig::_instance->_save_data._is_vip = isVip;
-    Player()._save_data._user_level = 20;
+      .ID = 1, .Type = TaskType::Task_Complete, .TaskNumber = 1, ._reward_list = {{1, 40}, {6, 1}}};
+  struct {
+    int level;
+    bool isVip;
+    int64_t exp;
+  } const players[] = {{20, false, 80}, {20, true, 100}, {300, true, 0}};
+  for (const auto& player : players) {
+    PlayerConfig::_instance->_save_data._is_vip = player.isVip;
+    Player()._save_data._user_level = player.level;
     Player()._save_data._user_exp = 0;
-    Tasks()._save_data.clear();
-    Tasks().AddTask(1);
-    Tasks().CompleteTask(TaskType::Task_Complete, 1, 0, false);
-    const std::vector<Reward> paid = Tasks().PayFinished();
-    ASSERT_EQ(paid.size(), 1);
-    EXPECT_EQ(paid[0].amount, isVip ? 50 : 40);
-    EXPECT_EQ(paid[0].amount, Player()._save_data._user_exp);
+    const int cards = Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_fragment;
+    const List<Reward> told;
+    for (int night = 0; night < 2; night++) {
+      Tasks()._save_data.clear();
+      Tasks().AddTask(1);
+      Tasks().CompleteTask(TaskType::Task_Complete, 1, 0, false);
+      Tasks().PayFinished(told);
+    }
+    std::map<RewardKind, int64_t> sums;
+    for (const Reward& reward : told) sums[reward.kind] += reward.amount;
+    EXPECT_EQ(sums.size(), told.size()) << "each kind once";
+    EXPECT_EQ(sums[RewardKind::Experience], player.exp);
+    EXPECT_EQ(Player()._save_data._user_exp, player.exp);
+    EXPECT_EQ(Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_fragment,
+              cards + sums[RewardKind::Fragments]);
+  }
+}
+
+// Each version's table may have more or fewer levels than the one that he played before.
+TEST_F(Goals, EachAwardIsPaidOnceWhateverVersionsHeGoesBackAndForthBetween) {
+  constexpr auto kKind = AchievementType::Look_AD;
+  const auto& rows = ReadAchievementData::_instance->AchievementDataList;
+  const auto start = [&](int levels) {
+    KeepIf(rows, [&](int id) { return rows[id].Type != kKind; });
+    for (int level = 1; level <= levels; level++)
+      rows[9000 + level] = {.ID = 9000 + level,
+                            .Type = kKind,
+                            .Level = level,
+                            .Number = 10 * level,
+                            ._reward_list = {{2, 100}}};
+    Achievements().LoadingData();
+  };
+  const struct {
+    int levels, videos, paid;  // paid: awards, in all
+  } versions[] = {{3, 25, 2}, {2, 0, 2}, {3, 0, 2}, {2, 5, 2}, {3, 0, 3}, {4, 0, 3}, {4, 10, 4}};
+  start(versions[0].levels);
+  const int64_t gold = Player().GetGoldNumber();
+  for (const auto& version : versions) {
+    start(version.levels);
+    Achievements().CompleteAchievementByType(kKind, version.videos, 0, true);
+    while (Line(kKind)._is_complete && !Line(kKind)._is_Receive)
+      Achievements().ReceiveReward(kKind, 0);
+    EXPECT_EQ((Player().GetGoldNumber() - gold) / 100, version.paid)
+        << &version - versions << ": " << version.levels << " levels";
   }
 }
 

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include <regex>
 
 #include "tests/support/Project.h"

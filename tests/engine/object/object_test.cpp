@@ -147,7 +147,7 @@ TEST_F(Objects, TheDeadTakeNothingOn) {
   for (const auto& [what, act] : acts) {
     bool wentOn = false;
     doer.CallLater(
-        [&] {
+        [&, act = act] {
           Talker& talker = *World::New("dead")->Add<Talker>();
           World::Destroy(talker.object);
           act(*talker.object, talker);

@@ -52,7 +52,7 @@ TEST_F(Display, EveryRefreshShowsTheNextPlaceOfAnEvenWay) {
     rider->SetLocalPosition({0, 1, 0});
     cart->Add<Walker>();
     float last = 0;
-    Show(rate, 600, [&](int picture) {
+    Show(rate, 600, [&, rate = rate](int picture) {
       const float way = rider->Position().x - last;
       last = rider->Position().x;
       if (picture > 5) EXPECT_NEAR(way, all / rate, .04 * all / rate) << rate << picture;

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "engine/object/Math.h"
 #include "engine/render/Palette.h"
 #include "engine/render/ShadowMap.h"

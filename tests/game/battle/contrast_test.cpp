@@ -17,6 +17,7 @@
 #include "game/battle/scenery/ChapterLook.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/heroes/Soldier.h"
 #include "game/selfplay/Newcomer.h"
 #include "tests/support/Battle.h"
 

@@ -14,6 +14,7 @@
 #include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/foundation/tables/ReadSurviveStageData.h"
+#include "game/heroes/Soldier.h"
 #include "game/monsters/CommonMonsterBase.h"
 #include "game/monsters/EliteMonsterSub.h"
 #include "game/monsters/SkillAnimator.h"

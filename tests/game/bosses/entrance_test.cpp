@@ -81,8 +81,8 @@ TEST_F(BossEntrances, HeIsSeenBesideTheDisplayAndTheSquadToo) {
     const auto stay = [&](vec2 way) {
       boss.object->SetPosition(Captain().Position() + OnTheScreen(way));
     };
-    ASSERT_TRUE(drive::Until([&] { return stay(comes), IsLit(); }, 8)) << comes.x;
-    drive::Until([&] { return stay(then), false; }, 1);
+    ASSERT_TRUE(drive::Until([&, comes = comes] { return stay(comes), IsLit(); }, 8)) << comes.x;
+    drive::Until([&, then = then] { return stay(then), false; }, 1);
     const Camera& camera = *Camera::Main();
     const vec3 him = camera.WorldToViewport(boss.object->Position() + kUp * 3.f);
     const vec3 captain = camera.WorldToViewport(Captain().Position());

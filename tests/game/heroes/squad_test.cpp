@@ -293,7 +293,7 @@ TEST_F(Squad, ShieldsHoldOffWhatHurtsAndHealingEndsAtTheMaximum) {
   hero._role_max_hp = INT64_MAX;
   hero._role_hp = 1;
   hero.RestoreHP(50);
-  EXPECT_NEAR(static_cast<double>(hero._role_hp), INT64_MAX / 2., 1e4)
+  EXPECT_NEAR(static_cast<double>(hero._role_hp), static_cast<double>(INT64_MAX) / 2, 1e4)
       << "half of the largest number";
 }
 

@@ -1,5 +1,6 @@
 // The hero tab and a hero's page, tapped as a player would.
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include "engine/animation/Animator.h"
 #include "engine/platform/Device.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/platform/Device.h"
 #include "engine/render/WorldPicture.h"

@@ -2,6 +2,7 @@
 // shown.
 #include <gmock/gmock.h>
 
+#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "game/menus/start/LoadingScene.h"

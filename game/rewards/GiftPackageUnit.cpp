@@ -48,7 +48,8 @@ void GiftPackageUnit::SetData(DataStruct::GiftType kind, const DataStruct::GiftG
   const bool isNamed = isSmall && reward.kind == RewardKind::Hero && (isBack || kind == SniperRole);
   const bool counts = kind != NoAdImage && kind != NoAdReward &&
                       (!isSmall || reward.kind != RewardKind::Experience);
-  amount->SetText(isNamed ? NameOf(reward) : counts ? before + AmountText(good.Number) : "");
+  const int64_t number = reward.kind == RewardKind::None ? good.Number : reward.amount;
+  amount->SetText(isNamed ? NameOf(reward) : counts ? before + AmountText(number) : "");
   const bool isGreen = isNamed || kind == Role_Fram || reward.kind == RewardKind::Fragments ||
                        reward.kind == RewardKind::Experience;
   amount->color = isGreen ? kGreen : kWhite;

@@ -59,6 +59,17 @@ RewardKind KindOf(const RewardKind (&numbering)[size], int type) {
   return type >= 0 && type < static_cast<int>(size) ? numbering[type] : None;
 }
 
+// Offers, gift codes and orders come from outside. Whoever names more than this has made a mistake;
+// chests and gear come one by one.
+Reward Possible(Reward reward) {
+  constexpr int64_t kMostThings = 1000, kMostCards = 1'000'000;
+  const auto [kind, id, amount] = reward;
+  const int64_t most = kind == Chest || kind == Gear ? kMostThings
+                       : kind == Fragments           ? kMostCards
+                                                     : INT64_MAX;
+  return {kind, id, std::clamp<int64_t>(amount, 0, most)};
+}
+
 // Such tables have one number: how many, and of single things which one.
 Reward Of(RewardKind kind, int64_t number) {
   const bool isSingle = kind == Chest || kind == Hero || kind == Gear;
@@ -109,7 +120,7 @@ Reward FromLoot(DropType type, int64_t number) {
 Reward FromCard(int type, int64_t number) { return Of(KindOf(kCard, type), number); }
 
 Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack) {
-  const Reward reward{KindOf(kOffer, static_cast<int>(kind)), id, number};
+  const Reward reward = Possible({KindOf(kOffer, static_cast<int>(kind)), id, number});
   const bool isHero = reward.kind == Fragments && isLimitPack && number == 1;
   return isHero ? ForPlayer(Reward{Hero, id}) : reward;
 }
@@ -161,11 +172,11 @@ Reward FromGift(GiftType kind, const DataStruct::GiftGood& good) {
   if (kind == GiftType::EquipBox && id == 0) id = kGearChest;
   const int chest = type - static_cast<int>(GiftType::Chest3001);
   if (chest >= 0 && chest < static_cast<int>(std::size(kGiftChests)))
-    return {Chest, kGiftChests[chest], number};
+    return Possible({Chest, kGiftChests[chest], number});
   for (const GiftRow& row : kGifts) {
     const int place = type - static_cast<int>(row.first);
     if (place >= 0 && place < row.count)
-      return {row.kind, row.id > 0 ? row.id + place : id, number};
+      return Possible({row.kind, row.id > 0 ? row.id + place : id, number});
   }
   return {};
 }

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "engine/content/Json.h"
+#include "engine/object/Numbers.h"
 #include "engine/platform/Log.h"
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/ParseNumber.h"
@@ -40,7 +41,7 @@ constexpr float kWordsHeight = 92;  // on the card
 
 void Add(const GiftGoods& goods, GiftType kind, const GiftGood& more) {
   GiftGood& good = goods[kind];
-  good.Number += more.Number;
+  good.Number = ::Add(good.Number, more.Number);
   good.Id = more.Id;
 }
 void Add(const GiftGoods& goods, const GiftGoods& more) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/object/Numbers.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
 
@@ -65,7 +66,7 @@ GiftGoods GoodsForPlayer(const GiftGoods& contents) {
     const auto& [kind, good] = contents.EntryAt(i);
     const bool isSame = his[i].kind == pack[i].kind && his[i].id == pack[i].id;
     GiftGood& held = goods[isSame ? kind : ToGift(his[i])];
-    held.Number += isSame ? good.Number : his[i].amount;
+    held.Number = Add(held.Number, isSame ? good.Number : his[i].amount);
     if (isSame) held.Id = good.Id;
   }
   return goods;

@@ -7,10 +7,6 @@
 
 REGISTER(ScoreManager, Component)
 
-namespace {
-constexpr int kMostScore = 1'000'000;  // some hundred thousand dollars
-}
-
 ScoreManager::ScoreManager() : SavingManager("ScoreManager.json") {}
 
 void ScoreManager::Repair() {
@@ -27,12 +23,13 @@ void ScoreManager::UpdateByDay() {
 }
 
 void ScoreManager::AddMaxScoreByScore(int score) {
-  _save_data._max_score += score;
-  _save_data._score_upperlimit += score;
+  for (int* sum : {&_save_data._max_score, &_save_data._score_upperlimit})
+    *sum = std::min(*sum + std::min(score, kMostScore), kMostScore);
   SaveData(false);
 }
 
 void ScoreManager::AddPurchase(int score) {
+  score = std::clamp(score, 0, kMostScore);  // an order may name any
   AddMaxScoreByScore(score);
   OnlineDataManage::CountPurchase(score);
 }

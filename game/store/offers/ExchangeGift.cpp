@@ -6,6 +6,7 @@
 #include <iterator>
 
 #include "engine/content/Json.h"
+#include "engine/object/Numbers.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -135,7 +136,7 @@ std::optional<EXChangeContentData> EXChangeController::ReadGoods(const std::stri
       const auto id = ParseNumber<int>(entry[0]);
       const auto amount = Amount(entry[1]);
       if (!id || !amount) return std::nullopt;
-      goods.chests[*id] += *amount;
+      goods.chests[*id] = Add(goods.chests[*id], *amount);
     }
   }
   return goods;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/object/Numbers.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -68,6 +69,6 @@ void LimitedGiftPackControl::PayBack(const SdkLabels& orders) {
         ParseNumber<float>(std::string_view(entry).substr(std::min(bar + 1, entry.size())));
     if (time && price && *time < kPresentPricesSince) spent += *price;
   }
-  if (spent > 0) EXChangeController::GetBackDoubleReward(static_cast<int>(spent / 10));
+  if (spent > 0) EXChangeController::GetBackDoubleReward(ToInt32(spent / 10));
   Player().SetDoubleBackReward();
 }

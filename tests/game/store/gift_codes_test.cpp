@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/Controls.h"
+#include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
@@ -155,6 +156,32 @@ TEST_F(GiftCodes, AnAnswerThatCannotBeReadGivesNothing) {
   ASSERT_TRUE(goods);
   EXPECT_EQ(goods->Diamond, 7);
   EXPECT_EQ(goods->chests[3001], 5);
+}
+
+TEST_F(GiftCodes, BillionsOfThingsAreAMistakeThatCostsNobodyHisGame) {
+  constexpr int64_t kBillions = 2'000'000'000, kMost = std::numeric_limits<int64_t>::max();
+  const auto chests = [] { return ChestDataManage::_instance->_save_data.size(); };
+  UseLocalPeer({{"Consume", fmt::format(R"j({{"Type":100,"Status":0,
+      "Goodsinfo":"{{3001,{0}:3001,{1}}};(coin,{1})"}})j",
+                                        kBillions, kMost)}});
+  EXPECT_GT(Enter("code").gold, 0);
+  EXPECT_EQ(chests(), 1000u);
+  TakeGift();
+
+  DataStruct::GiftGoods owed;  // in a file that somebody has edited
+  owed[DataStruct::GiftType::EquipBox] = {kMost, 4003};
+  owed[DataStruct::GiftType::NinjaRoleEqup1] = {kMost, 11001};
+  owed[DataStruct::GiftType::Gold] = {-kMost};
+  Settings::Set("owedGifts", "{\"goods\":" + ToJson(owed) + "}");
+  OpenMenu();
+  const int64_t gold = Player().GetGoldNumber();
+  Touch({"OwedTake"});
+  EXPECT_EQ(Player().GetGoldNumber(), gold);
+  EXPECT_EQ(chests(), 2000u);
+
+  const LimitedGiftPackData_Back order{
+      ._reward_list = {{int(AllResouresIcon::Box), "3001", int(kBillions), ""}}};
+  EXPECT_EQ(RewardsOf(order).at(0).amount, 1000);
 }
 
 TEST_F(GiftCodes, EveryProductOfTheStoreCanBeGiven) {

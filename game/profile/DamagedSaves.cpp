@@ -22,17 +22,17 @@ constexpr const char* kWereLost = "saves-came-back";
 constexpr std::chrono::seconds kTimeToCount{2};
 
 // What the player has earned or paid for, and how it is counted. All else comes again in time.
-constexpr std::string_view kOfWorth[] = {kPlayerFile,
-                                         kHeroesFile,
-                                         kCountsFile,
-                                         "AchievementManager.json",
-                                         "AdGiftDataManager.json",
-                                         "CavernStageDataManage.json",
-                                         kChestsFile,
-                                         "DefenseStageDataManage.json",
-                                         "PlayerConfig.json",
-                                         "ScoreManager.json",
-                                         "SurviveStageDataManage.json"};
+constexpr const char* kOfWorth[] = {kPlayerFile,
+                                    kHeroesFile,
+                                    kCountsFile,
+                                    "AchievementManager.json",
+                                    "AdGiftDataManager.json",
+                                    "CavernStageDataManage.json",
+                                    kChestsFile,
+                                    "DefenseStageDataManage.json",
+                                    "PlayerConfig.json",
+                                    "ScoreManager.json",
+                                    "SurviveStageDataManage.json"};
 
 using States = std::map<std::string, SaveState>;
 
@@ -40,6 +40,11 @@ template <class Record>
 Record ReadRecord(const char* file, Record record = {}) {
   FromJson(DecipherSave(ReadSaved(file).value_or("")).value_or(""), record);
   return record;
+}
+
+// Nothing was played since: what was lost then has not been told only now.
+bool IsAsAfterTheLastLoss(const OnlineSaveData& game) {
+  return game._changes.size() == 1 && game._changes.Contains(WhenSavesWereLost());
 }
 
 // The first start writes heroes and profile before anything else. Who has earned something has all
@@ -52,11 +57,10 @@ States WithMissing(States saves) {
   const auto game = ReadRecord<OnlineSaveData>(kCountsFile);
   if (game._changes.empty() && ReadRecord<PlayerSaveData>(kPlayerFile)._past_stage_list.empty())
     return saves;
-  const bool isKnown = game._changes.size() == 1 && game._changes.Contains(WhenSavesWereLost());
-  if (isKnown) return saves;  // nothing was played since a loss that he was told
-  for (const std::string_view file : kOfWorth)
-    if (file != kChestsFile || game._has_chests)
-      saves.try_emplace(std::string(file), SaveState::Lost);
+  const bool isUntouched = IsAsAfterTheLastLoss(game);
+  for (const std::string file : kOfWorth)
+    if ((file != kChestsFile || game._has_chests) && !(isUntouched && game._lost.Contains(file)))
+      saves.try_emplace(file, SaveState::Lost);
   return saves;
 }
 
@@ -75,13 +79,20 @@ bool HasAny(const States& saves, std::initializer_list<SaveState> wanted) {
 // The copy in the cloud may still have what is lost here. A game that did not grow out of it does
 // not replace it unasked. It comes by itself where it has all that was counted, and where nothing
 // is left, as to every newcomer.
-void CountAnew(bool isAnythingLeft, bool areCountsOfToday) {
+void CountAnew(const States& found) {
+  const bool isAnythingLeft =
+      found.at(kPlayerFile) != SaveState::Lost || found.at(kHeroesFile) != SaveState::Lost;
+  const bool areCountsOfToday =
+      found.contains(kCountsFile) && found.at(kCountsFile) < SaveState::FromOlderCopy;
+  auto game = ReadRecord(kCountsFile, OnlineSaveData::OfThisDevice());
+  if (!IsAsAfterTheLastLoss(game)) game._whole = game._changes;
+  game._changes = {};
   const std::string now = std::to_string(UtcMilliseconds());
   SaveFile(kWereLost, now);
-  auto game = ReadRecord(kCountsFile, OnlineSaveData::OfThisDevice());
-  game._whole = std::exchange(game._changes, {});
   if (!areCountsOfToday) game._whole = {};
   if (isAnythingLeft) game._changes[now] = 1;
+  for (const auto& [file, state] : OfWorth(found))
+    if (state == SaveState::Lost && !game._lost.Contains(file)) game._lost.Add(file);
   PutLostAside({{kCountsFile, SaveState::Lost}});  // if it is: its place is needed
   if (const auto saved = EncipherSave(ToJson(game))) SaveFile(kCountsFile, *saved);
 }
@@ -92,9 +103,7 @@ std::string BringBackDamagedSaves() {
   const States saves = [] {
     const SavesTogether together;
     const States found = WithMissing(RestoreSaves());
-    if (HasAny(OfWorth(found), {Lost, FromOlderCopy}))
-      CountAnew(found.at(kPlayerFile) != Lost || found.at(kHeroesFile) != Lost,
-                found.contains(kCountsFile) && found.at(kCountsFile) < FromOlderCopy);
+    if (HasAny(OfWorth(found), {Lost, FromOlderCopy})) CountAnew(found);
     return found;
   }();
   // On a full disk the next start has to count anew.

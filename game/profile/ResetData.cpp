@@ -123,7 +123,8 @@ void ResetData::GetBackResetData() {
     // As much as the next reset takes off for him, else it would pay him in gems once more.
     if (ScoreManager::_instance) ScoreManager::_instance->AddMaxScoreByScore(one.value);
   }
-  for (const int piece : owned.gear) Grant({RewardKind::Gear, piece});
+  for (const int piece : owned.gear)
+    if (Exists({RewardKind::Gear, piece})) Grant({RewardKind::Gear, piece});
   // Likewise gems that were paid for: the next reset takes them, so it has to owe them again.
   if (ScoreManager::_instance && owned.Diamond != kLeastGems)
     ScoreManager::_instance->AddMaxScoreByScore(
@@ -154,7 +155,8 @@ void ResetData::BringAlong(const ResetPlayerData& had, int score) {
   };
   bringAlong(&ResetPlayerData::VIP);
   bringAlong(&ResetPlayerData::RemoveAD);
-  for (const auto& one : kHeroes) bringAlong(one.owned, one.value);
+  const bool areCounted = OnlineDataManage::_instance->HasLost(Heroes().File());  // in both games
+  for (const auto& one : kHeroes) bringAlong(one.owned, areCounted ? 0 : one.value);
   for (const int piece : had.gear)
     if (!owed.gear.Contains(piece)) owed.gear.Add(piece);
   KeepIf(owed.gear, [&](int piece) { return !here.gear.Contains(piece); });

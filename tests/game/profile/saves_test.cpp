@@ -73,7 +73,7 @@ const SavedFile kFiles[] = {
     {"OnlineDataManage", "OnlineDataManage.json",
      R"({"_device_id":"here","_device_list":["here"],"_play_time":0,"_buy_diamond":0,"_is_online":false,"UserID":"","daySave":)" +
          kNoon +
-         R"(,"curDayLastTime":0.0,"curDayLastPurchase":0.0,"curMonthLastPurchase":0.0,"_games":1,"_changes":{"here-#/1":1},"_bought":{},"_given_up":{},"_whole":{},"_has_chests":true})"},
+         R"(,"curDayLastTime":0.0,"curDayLastPurchase":0.0,"curMonthLastPurchase":0.0,"_games":1,"_changes":{"here-#/1":1},"_bought":{},"_given_up":{},"_whole":{},"_has_chests":true,"_lost":[]})"},
     {"SurviveStageDataManage", "SurviveStageDataManage.json", R"({"_data":{},"_update_day":0})"},
     {"CavernStageDataManage", "CavernStageDataManage.json",
      R"({"_play_number":3,"_difficulty":1,"_level":1,"_play_time":"","_is_open":false,"_reward_state":{)"},

@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
+#include "engine/platform/Log.h"
 #include "engine/time/Chance.h"
 #include "engine/time/Timers.h"
 #include "game/battle/hud/GamingRoleSkill.h"
@@ -74,10 +75,13 @@ void RoleBase::BeginsToFall() {
 }
 
 float RoleBase::SkillValue(EqSkill_Type type) const {
-  const SkillNumber& number = *KindOf(_role_data.Type).FindSkill(type);
+  const HeroKind& kind = KindOf(_role_data.Type);
+  const SkillNumber* number = kind.FindSkill(type);
+  if (!number)
+    return Error(kind.name, "his line in HeroKind.cpp lacks the skill's number {}", int(type)), 0;
   const float value =
-      ReadRoleSkillData::_instance->GetDataByType(_role_data.Type, _skill_level).Value(number);
-  return number.IsPercent() ? value / 100 : value;
+      ReadRoleSkillData::_instance->GetDataByType(_role_data.Type, _skill_level).Value(*number);
+  return number->IsPercent() ? value / 100 : value;
 }
 
 void RoleBase::StartAttack() {

@@ -44,8 +44,7 @@ const HeroKind kHeroes[] = {
      .weapon = "火箭手武器",
      .voice = {角色升级1_火箭兵, 角色合成_火箭兵, 角色死亡_火箭兵},
      .fells = "Die3",
-     .skill = {{Skill::Attack, Unit::OfUsual, 100},
-               {Skill::Number, Unit::Pieces, 5, 1, "Number10"}},
+     .skill = {{Skill::Attack, Unit::OfUsual, 100}, {Skill::Number, Unit::Pieces, 5}},
      .breaksBoards = true},
     {.name = "Role_Shotgun",
      .portrait = "霰弹枪",
@@ -86,9 +85,8 @@ const HeroKind kHeroes[] = {
      .weapon = "通信兵武器",
      .voice = {角色升级1_通讯兵, 角色合成_通讯兵, 角色死亡_通讯兵},
      .fells = "Die3",
-     .skill = {{Skill::Attack, Unit::OfUsual, 100},
-               {Skill::Number, Unit::Pieces, 5, 1,
-                "Number10"}}},  // boards break only under his heavy guns
+     // Boards break only under his heavy guns.
+     .skill = {{Skill::Attack, Unit::OfUsual, 100}, {Skill::Number, Unit::Pieces, 5}}},
     {.name = "Role_Ninja",
      .portrait = "忍者",
      .weapon = "忍者武器",

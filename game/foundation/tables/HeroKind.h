@@ -32,7 +32,7 @@ struct SkillNumber {
   SkillUnit unit;
   float first = 0;             // without a level
   float step = 1;              // what a 1 in the table adds
-  const char* word = nullptr;  // instead of its type's: a key of group "UI"
+  const char* word = nullptr;  // its name on the page, a text of group "UI"; null: its type's
   bool IsPercent() const { return unit == SkillUnit::More || unit == SkillUnit::OfUsual; }
 };
 

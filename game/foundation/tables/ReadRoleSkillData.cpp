@@ -13,29 +13,8 @@ void ReadRoleSkillData::Created() {
 }
 
 float RoleSkillStruct::Gained(const SkillNumber& number) const {
-  const auto column = [&] {
-    switch (number.type) {
-      case EqSkill_Type::Attack:
-        return Attack;
-      case EqSkill_Type::Defense:
-      case EqSkill_Type::Shield:
-        return Defense;
-      case EqSkill_Type::Time:
-        return Time;
-      case EqSkill_Type::Rate:
-        return Rate;
-      case EqSkill_Type::Range:
-        return Range;
-      case EqSkill_Type::Speed:
-        return Speed;
-      case EqSkill_Type::CD:
-        return CD;
-      case EqSkill_Type::Number:
-        return static_cast<float>(Number);
-    }
-    return 0.f;
-  };
-  return number.step * column();
+  const float columns[] = {Attack, Defense, Time, Rate, Range, Speed, CD, Defense, float(Number)};
+  return number.step * columns[static_cast<size_t>(number.type)];
 }
 
 float RoleSkillStruct::Value(const SkillNumber& number) const {

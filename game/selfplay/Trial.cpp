@@ -79,11 +79,12 @@ void Choose(const Battle& battle) {
 
 void Enter(const Battle& battle) {
   Choose(battle);
-  if (!battle.scene.empty()) return drive::Load(battle.scene);
   constexpr int kAmongHouses = 3;
   const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
-  if (!IsTowerBattle()) return drive::Load(UIDatamManager::GetScenesName(row.Play_Scene));
-  drive::Load(UIDatamManager::GetDefenseScenesName(kAmongHouses));
+  drive::Load(!battle.scene.empty() ? battle.scene
+              : IsTowerBattle()     ? UIDatamManager::GetDefenseScenesName(kAmongHouses)
+                                    : UIDatamManager::GetScenesName(row.Play_Scene));
+  if (!IsTowerBattle()) return;
   drive::Until([] { return DefenseTowerManager::_instance != nullptr; }, 5);
   DefenseTowerManager::_instance->SetInitStrength();  // else the loading screen does
 }

@@ -198,15 +198,13 @@ class RandomPlay : public BattleTest, public testing::WithParamInterface<int> {
                   .scene = UIDatamManager::GetScenesName(DataStruct::PlayScene(place))});
   }
 
-  // From anywhere between the first layer and the thirtieth; the loading screen opens the picks.
+  // From anywhere between the first layer and the thirtieth.
   void BeginTowerRun() {
     settles_ = OneIn(3);
     DefenseStageDataManage::_instance->_save_data.advanceLayer = Chance::Int(0, 7);
     trial::Enter({.stage = kStageWithAirdrops,
                   .mode = DataStruct::PlayType::DEFENSE,
                   .scene = UIDatamManager::GetDefenseScenesName(Chance::Int(1, 4))});
-    ASSERT_TRUE(drive::Until([] { return DefenseTowerManager::_instance != nullptr; }, 5));
-    DefenseTowerManager::_instance->SetInitStrength();
   }
 
   // Where everything that can be touched is, to the last bit.

@@ -18,7 +18,7 @@ enum class Phase {
   Tweens,
   Cameras,
   SceneChanged,
-  Shown,  // after a callback that showed something and placed it, before it can move by itself
+  Shown,  // after any callback that showed an object, before that object can move by itself
   Count
 };
 
@@ -47,7 +47,7 @@ class World {
                                   const quat& rotation = kNoTurn, SceneObject* parent = nullptr);
   static SceneObject* CopyTemplate(const SceneObject* source);  // stays outside the world
 
-  // From that moment every Ref to it, or to anything below it, reads as none.
+  // At once every Ref to it, or to anything below it, is null.
   static void Destroy(SceneObject* object);
   static void Destroy(Component* component);
   static void Destroy(SceneObject* object, float seconds);  // game time, also while hidden
@@ -58,9 +58,9 @@ class World {
   // Set by engine/content. False: no such scene.
   static inline bool (*buildScene)(const std::string& name) = nullptr;
 
-  static void Reset();  // nothing is left, kept objects included: tests start anew with it
+  static void Reset();  // destroys everything, also what outlives scene changes: between tests
 
-  // A callback that fails ends alone, with a log line that names its component.
+  // Calls a component's callback. An exception ends this callback alone, and the log tells whose.
   template <class F>
   static bool Guard(const Component& component, const char* what, F call) {
     try {
@@ -73,10 +73,10 @@ class World {
   }
   static void Report(const Component& component, const char* what, const char* error);
 
-  // Objects with reportsMoves that were moved since the last time somebody asked.
+  // Objects with reportsMoves that have moved since the last call.
   static void TakeMoved(std::vector<SceneObject*>& moved);
 
-  // For content loaders: a tree is built silent, then woken as a whole.
+  // For content loaders: no callback runs until the whole tree is built and Wake is called.
   static SceneObject* NewSilent(std::string_view name, SceneObject* parent);
   static Component* AddSilent(SceneObject* object, const ClassInfo& info);
   static void Wake(const std::vector<SceneObject*>& roots);

@@ -9,4 +9,4 @@
   [[maybe_unused]] static const bool forgetsAtQuit##number = AtQuit([] { __VA_ARGS__; });
 
 bool AtQuit(void (*forget)());
-void ForgetStatics();
+void ForgetStatics();  // runs all of these lines

@@ -1,7 +1,7 @@
-// What was decided for this build: edition, channel, version, addresses and keys. They stand in
-// content/build.json. A release's package brings release.json beside it, with real keys above all;
-// the file that BOX_SQUAD_BUILD names replaces some for one start. packaging/settings.py reads from
-// these calls which settings there are, so each names its own: Build::Flag("online").
+// The settings of this build: edition, channel, version, addresses, keys. content/build.json has
+// them all; release.json beside it, and then the file that BOX_SQUAD_BUILD names, replace some.
+// packaging/settings.py searches the code for these calls, so the name is always written out in
+// them: Build::Flag("online").
 #pragma once
 #include <cstdint>
 #include <string>

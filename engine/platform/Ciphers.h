@@ -1,4 +1,4 @@
-// Ciphers and digests over bytes held in strings. A wrong key, length or padding answers none.
+// Encryption, hashes and signatures of bytes in strings. None: the key, length or padding is wrong.
 #pragma once
 #include <optional>
 #include <string>
@@ -35,7 +35,8 @@ class Sha256Sum {
   evp_md_ctx_st* sum_;
 };
 
-// By the owner of this public key (DER): made by `openssl dgst -sha256 -sign`.
+// Whether the owner of this public key (DER) has signed the digest, with `openssl dgst -sha256
+// -sign` for instance.
 bool IsSigned(std::string_view sha256, std::string_view signature, std::string_view key);
 
 bool IsUtf8(std::string_view bytes);

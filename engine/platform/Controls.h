@@ -56,18 +56,19 @@ class Controls {
 
   std::vector<InputEvent> Poll();  // what happened since the last call
   void TakeText(bool wanted);      // typing arrives as Text, also from input methods
-  // Those open beside the cursor: its upper left corner and size in pixels of the window.
+  // Where the text cursor is: x, y, width and height in pixels of the window. Input methods open
+  // their list of words beside it.
   void ShowCursor(glm::vec4 box);
-  // The game pauses without it. A screen lock takes the keyboard and leaves the focus where it is:
-  // that counts, unlike a desktop's shortcut, which holds the keyboard for a moment.
+  // The game pauses without it. False also behind a screen lock, which takes only the keyboard, but
+  // not for a desktop's shortcut, which takes it for a moment.
   bool HasFocus() const;
-  // For at most so long. What came along with the focus is left for the next Poll: often the
-  // click that brought it.
+  // Returns at the next event, or after this time. What came with the focus is left for the next
+  // Poll: often the click that brought it.
   void WaitForFocus(int milliseconds);
   bool IsClosed() const;     // the player wants to leave, or there is no window any more
   bool IsDestroyed() const;  // by another program: nothing can be drawn
   bool TakeUncovered();      // has some of the window lost its picture since the last call?
-  // At once, or as soon as anybody looks for events. Frames do while they compile their shaders.
+  // Called by whoever first reads the event, also in the middle of a frame that compiles shaders.
   void WhenClosed(std::function<void()> act);
 
  private:

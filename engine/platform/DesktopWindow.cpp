@@ -112,7 +112,7 @@ void FillScreen(SDL_Window* window, bool fills) {
 }
 
 // The desktop is as large as all its monitors together.
-bool IsLit(SDL_Window* window, int display) {
+bool IsMonitorOn(SDL_Window* window, int display) {
   SDL_Rect monitor;
   if (SDL_GetDisplayBounds(display, &monitor) != 0) return false;
   SDL_SysWMinfo info;

@@ -1,5 +1,5 @@
-// The window among others: what it takes to fill the screen, and what other programs do to it that
-// SDL does not tell.
+// What SDL lacks for a window on an X11 desktop: full screen without a window manager, and what
+// other programs do to the window.
 #pragma once
 #include <sys/types.h>
 
@@ -8,19 +8,19 @@
 struct SDL_SysWMmsg;
 struct SDL_Window;
 
-// Before the first window of the program, a message's too: its name, and that the machine may sleep
-// and keep its desktop's effects while one is open.
+// Called before the program's first window, even a message box. Also lets the machine sleep and
+// keep its desktop's effects while the game is open: SDL forbids both.
 void IntroduceProgram(const std::string& name);
 
-// Where no window manager resizes it, the game does so itself.
+// Full screen, also where no window manager resizes the window.
 bool FillsScreen(SDL_Window* window);
 void FillScreen(SDL_Window* window, bool fills);
 
-// SDL also counts a monitor that has gone dark since.
-bool IsLit(SDL_Window* window, int display);
+// SDL still lists a monitor that was switched off.
+bool IsMonitorOn(SDL_Window* window, int display);
 
 enum class DesktopNews { Other, KeyboardIsTaken, KeyboardIsBack, IsDestroyed };
 DesktopNews ReadNews(SDL_Window* window, const SDL_SysWMmsg& message);
 
-// Of another process, in front of all others and with the focus. False: it shows none here.
+// Brings another process's window to the front and gives it the focus. False: it has none here.
 bool RaiseWindowOf(pid_t process);

@@ -1,11 +1,11 @@
-// What this machine is. Read once from the system; tests write what they need.
+// The machine, its language and its user. Read once from the system; tests write what they need.
 #pragma once
 #include <cstdint>
 #include <string>
 
 enum class Reachability { None, Local, Carrier };
 
-enum Language : int32_t {  // other numbers exist too; they read English texts
+enum Language : int32_t {  // players with another number read English
   Chinese = 6,
   English = 10,
   French = 14,
@@ -34,8 +34,8 @@ struct DeviceFacts {
 DeviceFacts& Device();
 int32_t LanguageOfMachine();
 
-// The uniqueId with a number that is another one in every copy of the game's folder, and on another
-// machine. Two games that were one until somebody copied his home folder are told apart by it.
+// The uniqueId with a number that changes when the game's folder is copied, or its disk moves to
+// another machine: the cloud tells a game from its copy by it.
 std::string InstallationId();
 
-void LookForNetwork();  // writes Device().reachability anew
+void LookForNetwork();  // updates Device().reachability

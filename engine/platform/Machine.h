@@ -1,5 +1,5 @@
-// What the game asks of the machine around it. With a window it happens; always it is noted, so
-// that tests can see it.
+// Requests to the system: quit, restart, open the browser, copy to the clipboard. Tests read them
+// in Requests(); a program without a window opens and copies nothing.
 #pragma once
 #include <cstddef>
 #include <stdexcept>
@@ -15,16 +15,17 @@ struct MachineRequests {
 };
 
 MachineRequests& Requests();
-void ActOnRequests(bool really);  // off at the start: nothing leaves a test
+void ActOnRequests(bool really);  // opens and copies; off at the start
 
 void QuitProgram();
 void RestartProgram();
 
-// Ends the program at once, or starts it anew if that was asked for, once everything is saved.
-// Threads that bake a sound, draw a portrait or compile a shader would need seconds to stop.
+// Ends the program, or starts it anew if that was requested. At once, so save everything first:
+// threads that bake a sound, draw a portrait or compile a shader would need seconds to stop.
 [[noreturn]] void LeaveProgram(char** arguments);
 
-// Why there can be no game: a text of the group "UI", and the file or folder that it is about.
+// Thrown at the start when the game cannot run. key: of the text that tells the player why, in
+// group "UI". about: the file or folder that is to blame.
 struct CannotPlay : std::runtime_error {
   explicit CannotPlay(std::string key, std::string about = {})
       : runtime_error(about.empty() ? key : key + ": " + about),

@@ -187,7 +187,7 @@ void OutsideServices::SaveSlot(const CloudSlot& slot, std::string_view text) {
   const auto saved = EncipherSave(text);
   if (!IsCloudOnline()) {
     if (!std::filesystem::exists(CloudFolder())) return Reply("saveGame", Code(503));
-    return BesideSaving([path = CloudFolder() / SlotName(slot), saved] {
+    return OnSavingThread([path = CloudFolder() / SlotName(slot), saved] {
       Services().Reply("saveGame", Code(saved && WriteFile(path, *saved) ? 200 : 500));
     });
   }
@@ -287,7 +287,7 @@ void OutsideServices::TakeOverOrders(const std::string& orders, const std::strin
 
 void OutsideServices::Report(std::string_view event,
                              const std::map<std::string, std::string>& labels) {
-  BesideSaving(
+  OnSavingThread(
       [path = ReportPath(),
        line = Compact({{"time", DateText(LocalNow())}, {"event", event}, {"labels", labels}})] {
         std::error_code none;

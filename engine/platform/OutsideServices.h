@@ -22,25 +22,25 @@ struct StoreOrder {
 // Where a player's copy lies in the cloud.
 struct CloudSlot {
   std::string name;
-  // Has a copy of its own under that name; empty: all who use the folder share.
-  std::string account;
-  std::string token;  // of his login; a cloud on a server answers nobody without one
-  std::function<bool(const std::string& copy)> isOwn = {};  // none: whatever lies there is
+  std::string account;  // each has its own copy under that name; empty: one for all
+  std::string token;    // of his login; a cloud on a server answers nobody without one
+  // Whether a copy found there belongs to this player. None: any does.
+  std::function<bool(const std::string& copy)> isOwn = {};
 };
 
 class OutsideServices {
  public:
-  // Whoever plays a service in the window: shows a card or a dialog and calls back once, true for
-  // yes.
+  // Asks the player in a service's place, with a popup or a dialog. Calls back once, true for yes.
   using Ask = std::function<void(const std::string& subject, std::function<void(bool)>)>;
 
-  // Where the named messages arrive, each with one text.
+  // Receives the answers to the calls below, each as a named message with a text.
   std::function<void(const std::string& message, const std::string& text)> listener;
 
-  // The script. Without a window it decides; with one, `showAd`, `askToBuy` and `askToLink` do.
+  // How services answer in a test or tool. In the window the player decides, by `showAd`,
+  // `askToBuy` and `askToLink`.
   bool adReady = true, adWatched = true, buys = true, links = true;
   float delay = 0.1f;  // real seconds before each answer
-  // By message, in place of ours; none: silence.
+  // Other texts for messages; none: the message never comes.
   std::map<std::string, std::optional<std::string>> replies;
   Ask showAd, askToLink;
   std::function<void(const std::string& goods, const std::string& activity,

@@ -8,9 +8,8 @@
 // it would overflow the stack.
 nlohmann::ordered_json ParseJson(std::string_view text, std::string* error = nullptr);
 
-// The plain files that the game writes, settings and paid orders, end with a checksum: a byte that
-// the disk has changed must not pass for another setting or order. A text without one may have been
-// written by hand.
+// For plain files, settings and paid orders: a byte that the disk has changed must not pass for
+// another setting. ParseChecked also takes a text without a checksum, as written by hand.
 std::string WithChecksum(nlohmann::ordered_json object);
-// Discarded: no JSON object, or one that was changed.
+// Discarded: no JSON object, or a wrong checksum.
 nlohmann::ordered_json ParseChecked(std::string_view text);

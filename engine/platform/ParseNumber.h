@@ -1,4 +1,5 @@
-// Numbers in texts. They have a point, whatever decimal sign a library has chosen for the program.
+// Reads numbers from texts. Unlike strtod it always expects a decimal point: a library may have set
+// a locale with commas.
 #pragma once
 #include <algorithm>
 #include <charconv>
@@ -7,8 +8,8 @@
 
 constexpr std::string_view kBlanks = " \t\r\n";
 
-// The one that a text begins with, and takes it off. A sign and blanks before it are allowed. None:
-// anything else, or too large for the type.
+// The number at the start of `text`, which is then cut off. Blanks and a sign may stand before it.
+// None, and `text` stays as it is: there is no number, or it is too large for the type.
 template <class Number>
 std::optional<Number> TakeNumber(std::string_view& text) {
   std::string_view rest = text.substr(std::min(text.find_first_not_of(kBlanks), text.size()));
@@ -20,14 +21,13 @@ std::optional<Number> TakeNumber(std::string_view& text) {
   return number;
 }
 
-// The same of a text that may go on; 0: it begins with none.
+// The number at the start, whatever follows: 12 of "12px". 0: there is none.
 template <class Number>
 Number LeadingNumber(std::string_view text) {
   return TakeNumber<Number>(text).value_or(0);
 }
 
-// Of a text that holds one number and nothing else but blanks, from a table, a server or the stored
-// settings.
+// The whole text as a number, blanks around it allowed. None: it is anything else.
 template <class Number>
 std::optional<Number> ParseNumber(std::string_view text) {
   const auto number = TakeNumber<Number>(text);

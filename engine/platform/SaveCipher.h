@@ -12,5 +12,5 @@ std::optional<std::string> EncipherSave(std::string_view text,
 std::optional<std::string> DecipherSave(std::string_view saved);
 std::optional<std::string> DecipherSave(std::string_view saved, const std::string& key);
 
-// Of a build whose key this one does not know. In a damaged text some of its blocks can be read.
+// It is whole, but from a build with another key. A damaged text still has some readable blocks.
 bool HasUnknownKey(std::string_view saved);

@@ -269,7 +269,7 @@ std::optional<std::string> ReadSaved(const std::string& name) {
 
 fs::path CopyOfSaved(const std::string& name) { return PrivateFolder() / kCopies / name; }
 
-void BesideSaving(std::function<void()> work) {
+void OnSavingThread(std::function<void()> work) {
   if (savesWait && TheBacklog().IsEmpty()) return work();
   TheBacklog().Add(std::move(work));  // behind what waits already
   savesWait ? TheBacklog().Work() : TheBacklog().WorkBeside();

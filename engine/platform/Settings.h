@@ -1,5 +1,5 @@
-// Small values by key that outlive the program and belong to this machine, not to the player's
-// profile. Every change is saved by itself, see SaveFiles.h.
+// Small saved values of this machine, such as the window's place. What belongs to the player is in
+// his profile. Every change is saved by itself, see SaveFiles.h.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -7,8 +7,9 @@
 
 namespace Settings {
 bool Has(std::string_view key);
-int32_t Int(std::string_view key, int32_t otherwise = 0);  // a key that holds the other kind
-std::string Text(std::string_view key, std::string_view otherwise = "");  // counts as missing
+// `otherwise`: when the key is missing or holds the other type.
+int32_t Int(std::string_view key, int32_t otherwise = 0);
+std::string Text(std::string_view key, std::string_view otherwise = "");
 void Set(std::string_view key, int32_t value);
 void Set(std::string_view key, std::string_view value);
 void Remove(std::string_view key);

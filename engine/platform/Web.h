@@ -1,5 +1,4 @@
-// Web requests: asked in the game's frame, done beside it, answered on a later frame (see
-// Answers.h).
+// Web requests, HTTPS alone. They run in the background; answers come as Answers.h says.
 #pragma once
 #include <cstdint>
 #include <filesystem>
@@ -8,16 +7,16 @@
 #include <string>
 #include <vector>
 
-// Who made a file: his signature of the text `before` and all of the file (SHA-256).
+// A signature that a downloaded file must have: of the text `before`, then the file (SHA-256).
 struct Seal {
-  std::string key;  // his public key, DER
+  std::string key;  // the signer's public key, DER
   std::string signature;
   std::string before;
 };
 
-// A silent server holds nobody up, a long answer may take its time while it comes.
-inline float secondsToAnswer = 10;  // in all
-inline int secondsOfSilence = 10;   // then the line is dead, whatever the request's own limit
+// Timeouts. A download has only the second: it may take long while data keeps coming.
+inline float secondsToAnswer = 10;  // for all of an answer
+inline int secondsOfSilence = 10;   // without any data
 
 struct WebRequest {
   std::string address;  // https alone, wherever it leads; certificates are checked
@@ -27,8 +26,8 @@ struct WebRequest {
   float timeLimit = secondsToAnswer;  // 0: none, for downloads
   size_t largest = 16 << 20;          // bytes; a longer answer is an error
   std::filesystem::path file;  // when set, the answer is written there instead, whole or not at all
-  std::optional<Seal> seal;    // which that file must bear
-  std::function<void(int64_t now, int64_t total)> progress;  // bytes, told on the main loop
+  std::optional<Seal> seal;    // checked before that file is kept
+  std::function<void(int64_t now, int64_t total)> progress;  // bytes; on the main thread
 };
 
 struct WebReply {

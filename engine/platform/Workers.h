@@ -1,4 +1,4 @@
-// Work beside the game's own thread.
+// Background threads.
 #pragma once
 #include <chrono>
 #include <functional>
@@ -6,19 +6,18 @@
 
 namespace workers {
 
-// Calls work(0) to work(count - 1) on all cores, the caller's among them; back when all are done.
+// A parallel for: calls work(0) to work(count - 1) on all cores and returns when all are done.
 void Share(int count, const std::function<void(int)>& work);
 
-// On one of a few threads, in the order of asking. For what a player sees soon: sounds, which may
+// In the background, first come, first served. For what the player is about to see: sounds, which
 // take longer, have threads of their own.
 void Begin(std::function<void()> work);
 
-// Seconds that this thread may still spend on what is new in its picture. In the game's window a
-// new mesh or portrait shows a moment later instead of stopping everything; tools and tests, which
-// set nothing here, always have it at once.
+// Seconds that this frame may still wait for new meshes and portraits: one that is not ready shows
+// a few frames later. None, as in tools and tests: every frame waits for all of them.
 inline thread_local std::optional<double> patience;
 
-class Spending {  // of that patience, as long as one lives
+class Spending {  // takes the time that one lives off that patience
  public:
   ~Spending() {
     if (patience) *patience -= std::chrono::duration<double>(Clock::now() - begun_).count();
@@ -29,8 +28,7 @@ class Spending {  // of that patience, as long as one lives
   Clock::time_point begun_ = Clock::now();
 };
 
-// Whoever uses Begin has to call this before the program ends: what has not begun by then is
-// dropped.
+// Ends the threads, before the program may end. What has not begun by then is dropped.
 void Stop();
 
 }  // namespace workers

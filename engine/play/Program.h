@@ -1,4 +1,4 @@
-// The game as a running program: its window, the beat of its frames, pause and end.
+// The main loop: window, frame rate, focus and exit.
 // Without a display the window is a picture in memory and time runs as fast as the machine can.
 #pragma once
 #include <functional>
@@ -22,23 +22,24 @@ class Program {
   Program(const std::string& title, Sight sight);
   ~Program();
 
-  void RememberWindow();  // opens as it was left, from now on; once the player's folder is in use
+  // Restores the window's place and size, and saves them from now on. Needs UsePlayersFolder.
+  void RememberWindow();
 
-  static bool HasDisplay();                    // to open a window on; it may still refuse
-  bool IsInSight() const { return inSight_; }  // false also when no display was found
-  void Close();                                // nothing is heard any more, and whenOver is called
-  void Hide();   // in there, once all is saved: another program may hang the display
-  bool Frame();  // one picture, and the steps of the game that are due; false: it is over
-  void Draw();   // what the world and the interface show now
+  static bool HasDisplay();                    // opening a window may fail all the same
+  bool IsInSight() const { return inSight_; }  // false: no window, asked for or not
+  void Close();                                // ends the sound and calls whenOver
+  void Hide();   // the window. Save first: this may hang with the display
+  bool Frame();  // runs the game's steps that are due and draws them; false: the game ends
+  void Draw();   // into a picture in memory
   bool SavePicture(const std::string& path);  // of the last drawing, as PNG
-  // Without the player's touch only a battle gets all its pictures, and only it keeps the machine
-  // awake. Loading goes on behind another window.
+  // What the game does. Only a battle is drawn at the full frame rate without any input, and keeps
+  // the machine awake. Only loading goes on while another window has the focus.
   enum class Activity { Loading, Battle, Waiting };
   std::function<Activity()> activity = [] { return Activity::Battle; };
-  // For another window, and back. Answers from outside still come meanwhile.
+  // The window has lost the focus, or has it again. Answers (Answers.h) still come meanwhile.
   std::function<void()> whenLeft, whenBack;
-  // What remains to be done. Also in the middle of a frame that never ends: the display has gone,
-  // and nothing may be drawn or shown.
+  // Saves and ends the program. When the display is lost it is called in the middle of a frame,
+  // which never ends: nothing may be drawn then.
   std::function<void()> whenOver;
 
  private:
@@ -48,12 +49,12 @@ class Program {
   bool IsIdle() const;
   void FollowFocus();
   void TakeInput();
-  void FollowDisplay();  // its beat, as often as it may have changed
+  void FollowDisplay();  // its refresh rate, now and then
   void FindWindow();
   void KeepWindow() const;
-  void WaitForPicture();  // where the display does not make us wait
+  void WaitForPicture();  // until the next is due, where there is no vsync
   void GiveMemoryBack();
-  void Rest();  // for a moment: the game stands still behind another window
+  void Rest();  // a moment of the pause behind another window
   void ShowPicture();
   void EndWithoutDisplay();
 
@@ -76,7 +77,7 @@ class Program {
   double work_ = 0;                 // seconds of all cores for the last picture at rest
   double due_ = 0, looked_ = 0;     // the next picture; the last look at the machine
   bool inSight_ = false, onProcessor_ = false;
-  bool synced_ = false;     // showing a picture waits for the display
+  bool synced_ = false;     // vsync: showing a picture waits for the display
   bool remembers_ = false;  // where the window is, and how large
   bool isAway_ = false;     // another window has the focus
 };

@@ -132,7 +132,7 @@ bool IsOnADisplay(SDL_Window* window, glm::ivec2 corner, glm::ivec2 size) {
   for (int i = 0; i < SDL_GetNumVideoDisplays(); i++) {
     SDL_Rect display, seen;
     if (SDL_GetDisplayBounds(i, &display) == 0 && SDL_IntersectRect(&place, &display, &seen) &&
-        std::min(seen.w, seen.h) >= kTitle / 2 && IsLit(window, i))
+        std::min(seen.w, seen.h) >= kTitle / 2 && IsMonitorOn(window, i))
       return true;
   }
   return false;
@@ -218,8 +218,8 @@ Context::~Context() {
 int Context::Display() const { return std::max(0, SDL_GetWindowDisplayIndex(window_)); }
 
 void Context::Place(glm::ivec2 size, int display, std::optional<glm::ivec2> corner) {
-  if (!IsLit(window_, display)) display = Display();
-  for (int i = 0; !IsLit(window_, display) && i < SDL_GetNumVideoDisplays(); i++) display = i;
+  if (!IsMonitorOn(window_, display)) display = Display();
+  for (int i = 0; !IsMonitorOn(window_, display) && i < SDL_GetNumVideoDisplays(); i++) display = i;
   size = WithinDisplay(size, display);
   const glm::ivec2 title(size.x, kTitle);  // without it nobody can drag the window back
   if (!corner || !IsOnADisplay(window_, *corner, title))

@@ -21,14 +21,14 @@ class MonsterManage : public Component {
   virtual void AddEliteMonster() {}
   virtual void AddBOSSMonster() {}
   virtual void StarGame() {}
-  virtual void CreateNormalMonster();  // any of those who are still to come
+  virtual void CreateNormalMonster();  // the next of the wave, of any kind that it has
   virtual void CreateEliteMonster();
   virtual void CreateBossMonster();
   virtual void CreateJumpMonster() {}
   virtual void MonsterDeath() { _monster_life_number--; }
-  // The result is certain, though the battle may take some seconds to notice.
+  // Nobody is left to kill. The battle may take some seconds to end.
   virtual bool IsDecided() const { return is_create_over && _monster_life_number <= 0; }
-  virtual void CountClearedLevel() {}  // of a run with levels, once nobody is left of it
+  virtual void CountClearedLevel() {}  // in modes with levels, once all its enemies are dead
 
   // Escapes: their spawner belongs to the scene, whose zones and exit call it.
   virtual void Init(int stageId) {}
@@ -43,20 +43,20 @@ class MonsterManage : public Component {
   virtual SceneObject* CreateMonsterByType(int kind, vec3 point);  // the only kind is 0, a zombie
   SceneObject* CreateMonsterByNormal(vec3 point);  // any zombie of this battle, near the point
 
-  // Makes an enemy, sets it up and counts it. None without a place or template. Id 0: the
-  // template's own, where AddTemplates loaded it.
+  // Makes an enemy that stands still until Wake. None without a place or template. id: its row of
+  // the monster table; 0: that of a template from AddTemplates.
   SceneObject* Make(const SceneObject* source, std::optional<vec3> place, int id = 0);
   static void Wake(SceneObject* enemy);
-  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);  // both
-  // Beside those who come by themselves: the HUD counts him at once.
+  // Make and Wake.
+  SceneObject* Send(const SceneObject* source, std::optional<vec3> place, int id = 0);
+  // Send, for one more than the wave has: the HUD's counter rises at once.
   SceneObject* Summon(const SceneObject* source, std::optional<vec3> place, int id = 0);
 
   void UpdateCreatePoint();  // which points are near the leader, which are far
   void CreateDownPlayer();   // a hero who waits to be picked up
   void UpdateNumberText();
   int monster_life_number() const { return _monster_life_number; }
-  // Decided, up to the end of the scene: the squad fights on behind the result and the loading
-  // screen.
+  // Also behind the result and the loading screen, where the squad fights on.
   static bool IsBattleOver();
 
   void Created() override;
@@ -66,7 +66,7 @@ class MonsterManage : public Component {
   std::vector<vec3> _monster_create_point;  // all
   std::vector<vec3> _monster_point_far, _monster_point_near;
   int _monster_life_number = 0;
-  int _monster_max_number = 100;  // as many alive: a pause
+  int _monster_max_number = 100;  // alive at a time; the others wait
   Ref<Soldier> _target_obj;       // the leader
   bool is_create_over = false, is_game_over = false;
   float _create_cd_time = .1f;
@@ -81,8 +81,8 @@ class MonsterManage : public Component {
   std::vector<Ref<SceneObject>> _jump_point_end;
 
  protected:
-  // One of each kind of enemy, under "Prefab/Monster/Monster_" and the like. What the table lacks
-  // stays away, and so does id 0.
+  // Loads a template for each monster id, from path + model: "Prefab/Monster/Monster_1001". Leaves
+  // out id 0 and, with an error in the log, whatever is missing.
   void AddTemplates(const std::vector<int>& ids, const std::string& path, Templates& templates);
   template <class Weighted>  // rows of `_monster_id` and `_weight`, which SendAny goes by
   void AddTemplates(const List<Weighted>& rows, const std::string& path, Templates& templates) {
@@ -94,12 +94,12 @@ class MonsterManage : public Component {
     AddTemplates(ids, path, templates);
   }
   SceneObject* SendAny(const Templates& kinds, std::optional<vec3> place);
-  void CreateOneOfEach();                      // of those who are still to come in this wave
+  void CreateOneOfEach();                      // zombie, elite, boss, if the wave still has some
   void SendLeaping(vec3 from, vec3 to);        // any zombie of this battle
   static int IdOf(const SceneObject* source);  // of such a template
-  void PointAtAll() const;  // the last zombies; elites and bosses bring their own arrows
+  void PointAtAll() const;  // arrows to the last zombies; elites and bosses always have one
   bool MayCome() const;     // the street is not full, and a place is far enough from the leader
-  std::optional<vec3> FarPlace() const;  // a near one, or any, where nothing is far
+  std::optional<vec3> FarPlace() const;  // from the leader; a nearer one if there is none
   std::optional<vec3> AnyPlace(float nearbyChance) const;
 
  private:

@@ -33,7 +33,7 @@ class StageDataManage : public Component {
   int _kill_normal = 0, _kill_elite = 0, _kill_Boss = 0;
   std::vector<KillRankStruct> _killrank_list;
   bool _is_monster_drop = true;        // what dies leaves loot
-  bool& _is_game_over = isBattleOver;  // the tallies are closed
+  bool& _is_game_over = isBattleOver;  // loot and kills count no more
   std::vector<int> _stage_task_list;   // daily tasks completed in this battle
 
   // Collected
@@ -59,7 +59,7 @@ class StageDataManage : public Component {
   void StartGameByStage();
   void InitStageWeather(int code);  // tens: noon, dusk, night; units: clear, rain, snow, sand
 
-  // Loot; each answers what it was worth here
+  // Loot; returns how much it became, as hard tiles pay more
   int64_t GetGoldCoins(int64_t amount) { return Collect(_stage_gold, amount); }
   int64_t GetDiamond(int64_t amount) { return Collect(_stage_diamond, amount); }
   int64_t GetShovel(int64_t amount) { return Collect(_stage_shovel, amount); }
@@ -104,15 +104,15 @@ class StageDataManage : public Component {
 
  private:
   int64_t Collect(int64_t& tally, int64_t amount);
-  std::map<const int64_t*, double> fractions_;  // of each tally: the next find makes them whole
+  std::map<const int64_t*, double> fractions_;  // rounded off each tally, added to its next find
   Routine CountLifeTime();
   void TryAirDrop();
   void MendBadRow();
   void AddSpawner();
   int WeatherCode() const;
   void AddVipBonus();
-  bool HasAmounts() const;                  // or chests and equipment alone
-  void GrantTallies(float from, float to);  // so that from so many times they become so many
+  bool HasAmounts() const;                  // gold, gems ...: not only chests and equipment
+  void GrantTallies(float from, float to);  // `from` times was paid before, now it is `to` times
   void EndWon();
   void EndLost();
   void SaveSurvivalLevel() const;

@@ -38,7 +38,7 @@ class CommonMonsterBase : public Enemy {
   void ActivationMonster() override;
   void ChangeRunState(int pace) { _is_run_state = pace; }
   void SetTargetAndMove(vec3 target);  // before the set-up: it jumps in and lands there
-  void SetUIState();                   // only to be looked at, in a menu
+  void SetUIState();                   // shown in a menu: it only stands there
 
   // Heroes and what they throw. A negative attack takes a share of its life.
   virtual void MonsterBeHit(int64_t _attack_hp, RoleType _type, float _repel_number);
@@ -113,7 +113,7 @@ class CommonMonsterBase : public Enemy {
   virtual const char* BiteClip(const SceneObject& target) const { return "Attack"; }
   float rest_ = 0;  // seconds it stands after a bite; 0: until the clip is nearly over
   bool IsFarFromSquad() const;
-  // By a trap: what it has gained with age does not free it.
+  // By a trap. Asks its pace, as its speed also grows with age.
   bool IsHeld() const { return Pace() == 0; }
   float RunSpeed() const { return _max_speed * Pace(); }
   float WalkSpeed() const { return _min_speed * Pace(); }
@@ -123,12 +123,12 @@ class CommonMonsterBase : public Enemy {
   vec3 PlaceInTheFront(vec3 prey);
   void TryAnotherSide(float away);
   float side_ = 0;             // radians; from where it likes to come at its prey
-  float nearest_ = 0;          // units; how close it has come, and
-  double patience_ends_ = 0;   // game time; until when it tries this side to come closer
-  double straight_until_ = 0;  // game time; a wall was in its way
+  float nearest_ = 0;          // units; the closest that it has come from this side
+  double patience_ends_ = 0;   // game time; no closer by then: it tries another side
+  double straight_until_ = 0;  // game time; walks straight at its prey, as a wall was in its way
   bool is_near_ = false;       // has left the front
   vec3 flank_{0};              // its place in the front, from the prey
-  double looks_again_ = 0;     // game time; whether there is room
+  double looks_again_ = 0;     // game time; when it next looks for room there
   void Face(vec3 point);
 
   void TakeStats(const EnemyStats& stats);
@@ -156,7 +156,7 @@ class CommonMonsterBase : public Enemy {
   bool _is_can_attack = false;
   float _attack_cd = 0;
   float _no_attack_time = .5f;  // seconds in which nothing hurts it
-  double BeHitTimePass = 0;     // game time; no other spark before it
+  double BeHitTimePass = 0;     // game time; no spark of a hit before
   float _sound_time = 5;        // to its next groan
   float _add_speed_time = 0, _add_speed_cd = 20;
 

@@ -1,5 +1,5 @@
-// What the player sees of the copy of his game in the cloud. Once it came back, the only way on is
-// a restart: until then the old game stands still, so that nothing of it gets into the new one.
+// The popups of the cloud save: upload, download, and what came of it. After a download the player
+// can only restart, and time stands still, so that nothing of the old game gets into the new one.
 #pragma once
 #include "game/foundation/ui/UIBase.h"
 
@@ -11,7 +11,7 @@ class CloudLoading : public UIBase {  // covers the menu while the cloud is aske
   void Created() override { _instence = this; }
 };
 
-// The card of a battle: there a copy comes only by itself.
+// The popup of a battle. There it only tells that a cloud save was downloaded by itself.
 class CloudPopStage : public UIBase {
  public:
   static inline Ref<CloudPopStage> _instence;  // this scene's, also where it is a CloudPop
@@ -27,19 +27,20 @@ class CloudPopStage : public UIBase {
   void Started() override;
   void Update() override;
   bool GoesOnInPause() const override { return true; }
-  virtual void OpenThisLayer(int notice);  // the first call only opens; in the open card it is news
-  // In a closed card too. That the game came back is said again in every scene: the old one could
-  // have been on its way to the next when the copy came.
+  // Closed: opens with the choice, whatever `notice` is. Open: tells the notice.
+  virtual void OpenThisLayer(int notice);
+  // Tells it in a closed popup too. A download is told again in every later scene: the game may
+  // have been changing scenes when it came.
   static void ShowResult(Notice notice);
 
   virtual void OnCloudUpButton();
   virtual void OnCloudDownButton();
   void OnRestartButton();
 
-  static inline bool isGameBack = false;
+  static inline bool isGameBack = false;  // downloaded: only a restart is left
 };
 
-// The card of the menu: the player sends a copy up or brings it back, after a second question.
+// The popup of the menu: the player uploads or downloads, after a second question.
 class CloudPop : public CloudPopStage {
  public:
   // set in the scene file

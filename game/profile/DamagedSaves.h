@@ -1,10 +1,10 @@
-// What becomes of a game whose files were damaged or have gone since the last start.
+// Restores saves that were damaged or lost since the last start, as far as their backups allow.
 #pragma once
 #include <string>
 
-// After the tables and before any manager reads its file. Answers what the player has to be told, a
-// text of the group "UI"; empty: nothing was damaged. Throws as RestoreSaves does.
+// Call it after the tables are read and before any manager loads. Returns what to tell the player,
+// a key of the text group "UI"; empty: nothing was damaged. Throws as RestoreSaves does.
 std::string BringBackDamagedSaves();
 
-// The last time that something of worth was, with its copy; empty: never.
+// When progress was last lost for good, a file with its backup; empty: never.
 std::string WhenSavesWereLost();

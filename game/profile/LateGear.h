@@ -1,5 +1,4 @@
-// Equipment that came with heroes and player levels only after somebody had passed them.
+// Gives players of earlier versions the equipment that their heroes and levels bring today.
 #pragma once
 
-// Earlier versions sold heroes without their hats, and their levels brought other gifts.
 void BringLateGear();

@@ -1,5 +1,5 @@
-// When a limited offer may come up, as the server's offers count it: the first argument of
-// PlayerDataManage::TriggerActivityWindows.
+// What triggers a limited offer: the first argument of PlayerDataManage::TriggerActivityWindows.
+// The server's offers use the same numbers.
 #pragma once
 
 namespace occasion {

@@ -1,5 +1,5 @@
-// What the profile knows beside the player: VIP and what is banked for the day it is bought, how
-// many airdrops the day has left, monster cards already shown, a few things that happen once.
+// A second saved record of the player, beside PlayerSaveData: VIP and what it would have earned him
+// so far, the airdrops of today, monsters already introduced, things that happen only once.
 #pragma once
 #include "game/foundation/saves/SavingManager.h"
 #include "game/foundation/tables/PlayType.h"
@@ -18,7 +18,7 @@ struct ConfigSave {
   bool airdrop_show_main = false;  // the menu explained airdrops
   int _show_ad_number = 0;
   bool _is_vip = false;
-  int64_t _vip_gold = 0, _vip_military_exploits = 0, _vip_exp = 0;  // banked
+  int64_t _vip_gold = 0, _vip_military_exploits = 0, _vip_exp = 0;  // paid when VIP is bought
   bool _is_open_vip = false;  // the VIP popup opened by itself today
   FIELDS(_boss_guide_list, _threeStagePassPop, airdrop_normal_play, airdrop_cavern_play,
          airdrop_survival_play, airdrop_normal_number, airdrop_normal_max, airdrop_survival_number,
@@ -36,8 +36,8 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   void Created() override { _instance = this; }
   void Started() override { LoadingData(); }
 
-  // Every setter saves. AirDropShow gates the battle's airdrop, AirdropShow is the menu's
-  // explanation.
+  // Every setter saves. Two names are alike: AirDropShow keeps airdrops out of a battle,
+  // AirdropShow tells that the menu has explained them.
 #define CONFIG_FLAG(Name, field)                 \
   bool Name() const { return _save_data.field; } \
   void Set##Name(bool on) {                      \
@@ -57,7 +57,7 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   const Map<int, int>& BossGuideList() const { return _save_data._boss_guide_list; }
   void AddBossGuideList(int bossId);
 
-  // VIP. What is counted here is paid when VIP is bought; the caller saves.
+  // VIP: what it would have earned. The caller saves.
   bool GetVIPState() const { return _save_data._is_vip; }
   void StatisticsGoldByVIP(int64_t amount);
   void StatisticsMilitaryExploitsByVIP(int64_t amount);
@@ -67,7 +67,7 @@ class PlayerConfig : public SavingManager<ConfigSave> {
   int64_t GetExpByVIP() const { return _save_data._vip_exp; }
   void ActivationVIP();
 
-  // Airdrops: the longer a mode went without one, the likelier it is
+  // Airdrops: the more battles of a mode went without one, the likelier it is
   void AddAirDropNumber(DataStruct::PlayType mode);
   int GetAirDropNumber(DataStruct::PlayType mode) const;
   void StartAirDrop(DataStruct::PlayType mode);

@@ -1,6 +1,7 @@
 // The player: money, level, progress, tutorial, settings. The hub of the game; half of it reads
 // `_save_data` directly. Almost every change is on disk when the call returns.
-//   PlayerDataManage.cpp            life cycle, daily reset, flags
+//   PlayerDataManage.cpp            life cycle, loading and saving, flags
+//   PlayerDataManage_NewDay.cpp     daily reset
 //   PlayerDataManage_Money.cpp      currencies, experience, level gifts, battle speed
 //   PlayerDataManage_Stages.cpp     passed stages and the tiles they open
 //   PlayerDataManage_Offers.cpp     server offers and what triggers them
@@ -35,9 +36,10 @@ class PlayerDataManage : public ProfileManager {
   static inline Ref<PlayerDataManage> _instance;
 
   PlayerSaveData _save_data;
-  // As last loaded or saved; shares every list with the live record.
+  // The record as last loaded or saved. Its lists are the live ones, not copies.
   PlayerSaveData _save_data_Obscured;
-  // Spent on digs whose finds are still to be drawn. Until then the saved record has them.
+  // Spent on digs that have not shown their finds yet. The saved record still has them: if the game
+  // ends now, the player digs again.
   int shovelsInTheGround = 0;
 
   // The battle that is chosen or fought
@@ -50,7 +52,7 @@ class PlayerDataManage : public ProfileManager {
 
   std::string AppID;  // account of the Chinese edition
   bool isSpecialHoliday = false;
-  bool isResetCavernADChance = false;  // a new day: the epic challenge gives its video again
+  bool isResetCavernADChance = false;  // a new day: the epic challenge offers its video again
 
   void Started() override;
   void LoadingData();
@@ -91,7 +93,7 @@ class PlayerDataManage : public ProfileManager {
   int64_t ExpFrom(int64_t gain) const;  // with the share of a VIP; none at the highest level
   void RewardUserData(int level, int _pro);
   std::vector<DataStruct::RewardData> GetOpenVIPReward() const;  // what buying VIP would add now
-  void UpUnlockLevel();
+  void UpUnlockLevel();  // ten more levels whose gifts need no video
   void UpUnlockLevelAll();
 
   float GetGlobleTimeScale();
@@ -99,7 +101,7 @@ class PlayerDataManage : public ProfileManager {
   void LoopGlobaleTimeScale();  // 1, 1.5, 1; with VIP up to 3
 
   // Settings and tutorial. Every setter saves.
-  void UseLanguage() const;  // his; the machine's, if he has none
+  void UseLanguage() const;  // the player's, else the machine's
   void SetMusic(bool is_open) { Store(_save_data._music, is_open); }
   void SetSoundEffect(bool is_open) { Store(_save_data._sound_effect, is_open); }
   void SetEffect(bool is_open) { Store(_save_data._effect, is_open); }
@@ -149,16 +151,16 @@ class PlayerDataManage : public ProfileManager {
   void ChangeStagePointMode(StagePoint point, StageMode mode);
   const StageMode* GetStagePointMode(StagePoint point) const;
 
-  // Server offers: kind a coins, b daily purchases, c heroes, d conditions; and those without a
-  // code
+  // Limited offers of the server. Their code begins with a for coins, b daily purchases, c heroes,
+  // d conditions; _Discount has those without a code.
   AnoncementRps anoncementRps;
   KestromActivitiesRes activitiesRes, activitiesRes_CoinTimeLimit, activitiesRes_DayPurchase,
       activitiesRes_HeroDiscount, activitiesRes_Condition, activitiesRes_Discount;
   void SetanoncementRps(AnoncementRps reply) { anoncementRps = std::move(reply); }
   void SetactivitiesRes(const KestromActivitiesRes& reply);
   void RefreshActivitiesID();
-  int64_t offersLast = INT64_MAX;  // Unix seconds: then the service may have others
-  // Seconds, where it has not answered, or still names what has ended: its clock may be behind.
+  int64_t offersLast = INT64_MAX;  // Unix seconds: then the server is asked for new ones
+  // Seconds until it is asked again, if it has not answered or its clock is behind.
   static constexpr int kAskAgain = 600;
   void TriggerActivityWindows(int triggerType, int roleOrEquipmentID);
   void PurchaseDayPurchaseActivityOK(const std::string& activityID);
@@ -210,12 +212,13 @@ class PlayerDataManage : public ProfileManager {
   void Repair();
   void Add(int64_t& field, int64_t amount, bool save);
 
-  bool isDayBeginning = false;  // its reset is still to come: the saved record has the day before
+  // The daily reset has still to run. Until then the saved record has the day before.
+  bool isDayBeginning = false;
   bool haveOffersCome = false;
   double lastTotalSeconds = 0, standTotalSeconds = 60;  // the window of the automatic cloud upload
   Unknown<PlayerSaveData> unknown_;
 };
 
-// There is one from the first scene on. What may run before it asks `_instance`.
+// Exists from the first scene on. Code that may run earlier checks `_instance`.
 inline PlayerDataManage& Player() { return *PlayerDataManage::_instance; }
 inline const List<int>& PassedStages() { return Player()._save_data._past_stage_list; }

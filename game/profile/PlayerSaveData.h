@@ -109,8 +109,8 @@ struct PlayerSaveData {
   bool isReceiveDVGiftPack = false;
   List<activitiesRes_detail> _activitiesRes_CoinTimeLimit_ID, _activitiesRes_DayPurchase_ID,
       _activitiesRes_HeroDiscount_ID, _activitiesRes_Condition_ID;
-  List<int> _begun_days;     // the latest day numbers of a daily reset, by whatever clock
-  List<Reward> _tasks_paid;  // what his tasks have earned at midnight, and nobody has told him yet
+  List<int> _begun_days;  // day numbers of the last daily resets: a changed clock brings no second
+  List<Reward> _tasks_paid;  // what tasks brought him at midnight; told in the next menu
 
   FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold,
          _diamond, _shovel, _military_exploits, _tacticalGuide, _past_stage_list, IsHard,

@@ -15,12 +15,12 @@ struct RolesDataSave {
   FIELDS(_role_type, _role_rank, _role_level, _role_fragment, _role_eq, _role_eq_level)
 };
 
-struct EqSkillData {  // one stat of a skill piece
+struct EqSkillData {  // one number of a hero's skill, as HeroKind.h lists them
   EqSkill_Type _type;
   float _number;
 };
 
-// What a hero upgrade came to; the screens show a notice for each shortage.
+// What is missing for a hero's upgrade; the screens show a notice for it.
 enum class Shortage { None, Gold, Diamond, Fragment, TacticalGuide };
 
 class RolesDataManage : public SavingManager<List<RolesDataSave>> {
@@ -43,15 +43,15 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsRoleMaxLevel(RoleType type) const;
   bool IsRoleMaxFragment(RoleType type) const { return IsRoleMaxLevel(type); }
   bool IsRoleHide(RoleType type) const;
-  // What he lacks for his way to the end. None if only a purchase brings him, and has not yet.
+  // How many more he needs until his last level. 0 if he has still to be bought.
   int CardsOfUse(RoleType type) const;
-  std::vector<RoleType> WhoMayUseCards() const;    // those who are there come first
+  std::vector<RoleType> WhoMayUseCards() const;    // owned heroes come first
   List<int> GetNeedFragment(RoleType type) const;  // level, fragments held, fragments needed
   bool IsEnoughGold(RoleType type) const;
   bool IsEnoughDiamond(RoleType type) const;
   bool IsEnoughFragment(RoleType type) const;
   bool IsEnoughTacticalGuide(RoleType type) const;
-  enum Roster { Owned, LineUp };  // the line-up: whom he chose for the stage, else all of them
+  enum Roster { Owned, LineUp };  // LineUp: the heroes chosen for the stage, else all owned
   List<RoleType> GetUnlockRole(int _used_type = Owned) const;
   std::vector<RoleType> GetDefenseInitRole() const;
   RoleType GetUnLockRoleButNotBattle() const;
@@ -60,7 +60,7 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   bool IsGetRoleEq(int _eq_id) const;  // false: owned and at its highest level
 
   // Changes
-  void UnlockRoleByType(RoleType type);  // a hidden hero brings his hat, and with it his skill
+  void UnlockRoleByType(RoleType type);  // one who is only sold brings his hat, and so his skill
   Shortage RoleLevelUp(RoleType type);
   Shortage RoleRankUp(RoleType type);
   void AddRoleRoleFragment(RoleType type, int _fragment_number);  // the caller saves
@@ -70,16 +70,17 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   void UnlockAllEq_GM();
 
   // Numbers to fight with and to show
-  RolesStruct GetRoleAddEqData(RoleType type) const;  // its row with everything it wears
+  RolesStruct GetRoleAddEqData(RoleType type) const;  // his row, with his equipment added
   static float AttackComputing(RoleType type, const RolesStruct& _data);
-  float PowerOf(RoleType type) const;                           // in combat, as he stands
-  int64_t GetUnlockRoleNumber() const;                          // of the whole roster
-  static List<int> GetAddEqScale(int _role_eq_id, int _level);  // what it adds to, percent shown
-  // 1 weapon level, 2 HP, 3 power gained.
+  float PowerOf(RoleType type) const;                           // combat power, with equipment
+  int64_t GetUnlockRoleNumber() const;                          // ... of all owned heroes
+  static List<int> GetAddEqScale(int _role_eq_id, int _level);  // EqAddType, percent shown
+  // What a level brings, by kind: 1 the new weapon level, 2 health, 3 combat power.
   Map<int, int64_t> GetLevelDis(RoleType type, int level) const;
+  // His skill: what this level of his hat adds, and its numbers with it.
   static std::vector<EqSkillData> GetEqSkillByLevel(RoleType _type, int _level);
   static std::vector<EqSkillData> GetEqSkillByRole(RoleType _role, int _level);
-  static float GetFloatByDouble(float value);  // two decimals
+  static float GetFloatByDouble(float value);  // rounded to two decimals
 
  protected:
   void StartAnew() override;

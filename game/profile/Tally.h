@@ -1,4 +1,4 @@
-// Counters of the player's record that analytics follow: each is saved and told with its new value.
+// Raises a counter of the player's record, saves it and reports it to analytics.
 #pragma once
 #include <string>
 

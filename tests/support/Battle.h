@@ -1,4 +1,4 @@
-// A stage as the menu starts it: the squad stands, the first zombies are on their way.
+// The fixture for battles, as the menu starts them: the squad stands, the first zombies come.
 #pragma once
 #include "engine/play/Driver.h"
 #include "game/battle/MonsterManage.h"
@@ -58,7 +58,7 @@ class BattleTest : public ProfileTest {
   static GamingUI& Display() { return *GamingUI::_instance; }
   static PublicSettlement& Result() { return *PublicSettlement::_instance; }
 
-  void End(GameSettlementState outcome) {  // at once, until it can be left
+  void End(GameSettlementState outcome) {  // with the result screen, until its buttons work
     Result().SetData(outcome, 1);
     EXPECT_TRUE(drive::Until([] { return !Result().is_SettlementAnimal; }, 5));
   }

@@ -1,4 +1,4 @@
-// The map of a player with two heroes, to whom nothing is left to explain.
+// The fixture for the menu's map, with two heroes and after the tutorial.
 #pragma once
 #include "engine/time/Chance.h"
 #include "engine/ui/Canvas.h"

@@ -1,4 +1,4 @@
-// One player with several devices. They have private folders of their own and share the cloud.
+// The fixture for one player with several devices: each has its own saves, all share the cloud.
 #pragma once
 #include <string>
 

@@ -1,4 +1,4 @@
-// Ends the process in the middle of saving.
+// Kills the process in the middle of saving.
 #pragma once
 #include <fcntl.h>
 #include <signal.h>
@@ -9,8 +9,8 @@
 
 #include "engine/platform/Files.h"
 
-// Counts the files that are begun in the private folder or get their name there, and ends the
-// process on the spot when it has come to a certain one.
+// Counts the files that are created or renamed in the private folder, and kills the process at the
+// one with the given number.
 class Fuse {
  public:
   static inline volatile sig_atomic_t writings = 0;

@@ -1,12 +1,12 @@
-// Whether rows, columns and grids hold together: whatever moves in them, slides in or was broken
-// off, stands in the next picture where they put it.
+// Checks the layouts: in the next picture everything in a row, column or grid has to stand where it
+// belongs, whatever was moving there.
 #pragma once
 #include <fmt/format.h>
 
 #include "engine/object/World.h"
 #include "engine/ui/Layout.h"
 
-// Empty: nobody. Changes nothing.
+// The path of somebody who does not, or an empty text. Changes nothing.
 inline std::string WhoIsOutOfPlace() {
   constexpr float kSlack = 1;  // units
   Layout::ArrangeAll();        // as before each picture

@@ -1,4 +1,4 @@
-// The menu, as a player opens it to whom nothing is left to explain.
+// The fixture for the menu, after the tutorial.
 #pragma once
 #include <sys/wait.h>
 #include <unistd.h>
@@ -66,15 +66,15 @@ class MenuTest : public TestMachine {
     ASSERT_EQ(status, SIGKILL);
     StartGame();
   }
-  // By a store that is asked, or a video.
+  // By the screen that waits for the store or a video.
   static bool IsCovered() { return ADLoading::_instance->gray_mask->IsOn(); }
   static bool IsHeard(EffectSoundType sound) {
     return std::ranges::any_of(World::All<AudioSource>(), [sound](const AudioSource* source) {
       return source->IsPlaying() && source->clip && source->clip->number == static_cast<int>(sound);
     });
   }
-  // Whatever lies over the menu, until nothing more comes; the buttons that he tapped for it.
-  // see: told of each before he taps.
+  // Closes every popup over the menu, until no more comes. Returns the buttons tapped for it; `see`
+  // is called before each tap.
   static std::vector<std::string> CloseCards(const std::function<void(const std::string&)>& see =
                                                  [](const std::string&) {}) {
     constexpr const char* kButtons[] = {"DayGiftGet",
@@ -112,7 +112,7 @@ class MenuTest : public TestMachine {
     }
     return tapped;
   }
-  // After midnight the open menu opens anew. Whatever comes with the day is closed.
+  // After midnight: the open menu is built anew, with popups that this closes.
   static void WaitForNewDay() {
     ASSERT_TRUE(drive::Until([] { return !Player().IsNewDay(); }, 10));
     drive::Seconds(2);

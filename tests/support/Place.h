@@ -1,4 +1,4 @@
-// A battle's place alone: whoever would fight there has left before the first frame.
+// The fixture for the maps of battles, without squad, enemies and rules.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -36,7 +36,7 @@ class PlaceTest : public ProfileTest {
     drive::Frames(2);
   }
 
-  // All places that the captain gets to from there, and what `tells(from, to)` of each step.
+  // All places that the captain can reach from there. Calls `tell(from, to)` for each step.
   template <class Tell>
   static std::vector<vec3> WalkEverywhere(vec3 start, float step, Tell tell) {
     const auto& captain = *LoadTemplate("Prefab/Role/SoliderVessel")->Get<CharacterCapsule>();
@@ -52,7 +52,7 @@ class PlaceTest : public ProfileTest {
     return reached;
   }
 
-  // Where he slips through, his squad and the dead must not have to run round the houses.
+  // Where he slips through a gap, nobody who follows him may have to walk round the houses.
   static void ExpectAllToFollowTheCaptainFrom(vec3 start) {
     constexpr float kStep = .25f, kLongWay = 6;
     SceneObject* follower = World::New("Follower");

@@ -1,4 +1,4 @@
-// A player of one's own: the whole game state without a screen, on a machine of its own.
+// The fixture for rules that need no screen: a new player with all that is saved of him.
 #pragma once
 #include "engine/content/Load.h"
 #include "engine/object/World.h"

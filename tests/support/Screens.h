@@ -1,5 +1,5 @@
-// Looks at each screen that a test comes to: each text that shows stands in its box and on the
-// screen, can be read, and is a text. ALBUM=folder keeps a picture of each screen.
+// The fixture for texts, once for each language. `Look` checks every visible text: it fits into its
+// box and the screen, is large enough, and no raw key. ALBUM=folder keeps screenshots.
 #pragma once
 #include <fmt/format.h>
 
@@ -44,7 +44,7 @@ inline bool IsRaw(const std::string& words) {
                              [&](const char* mark) { return words.find(mark) != words.npos; });
 }
 
-// Empty: nothing. What waits beside the screen is not shown; lists may reach beyond its ends.
+// Empty: nothing. Ignores what waits beside the screen; lists may reach beyond its ends.
 inline std::string WhatIsWrong(const Text& text) {
   const Rect& box = RectOf(*text.object);
   const TextLayout& set = text.LaidOut(box.size);

@@ -1,4 +1,4 @@
-// Heroes and what they shoot, against dummies that only write down what hits them.
+// The fixture for heroes and their shots, with dummies that only note what hits them: `wounds`.
 #pragma once
 #include <gmock/gmock.h>
 

@@ -1,3 +1,4 @@
+// Which looping sounds play.
 #pragma once
 #include <string>
 #include <vector>

@@ -1,4 +1,4 @@
-// A text as a bad line, a bad disk or a bad guest would leave it.
+// Damages a text at random, for fuzz tests of whatever reads files and answers.
 #pragma once
 #include <array>
 #include <string>

@@ -1,5 +1,5 @@
-// A bare street with the real squad, whose guns stay down. Stage 1001 begins; its spawner waits
-// until a test lets it.
+// The fixture for zombies: a bare street with the real squad, which does not shoot. Nobody comes
+// unless a test calls `Zombie` or starts the spawner.
 #pragma once
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
@@ -56,7 +56,7 @@ class Street : public ProfileTest {
     return glm::distance(who.object->Position(), CaptainPlace());
   }
 
-  // At so many units before the captain, who it looks at; awake, still in the ground.
+  // So many units in front of the captain, facing him; awake, but still in the ground: see ComeOut.
   static CommonMonsterBase& Zombie(float away, int id = 1001) {
     SceneObject* made = World::Instantiate(LoadTemplate("Prefab/Monster/Monster_1001"),
                                            CaptainPlace() + vec3(0, 0, away), AngleAxis(180, kUp),
@@ -70,7 +70,7 @@ class Street : public ProfileTest {
   static void ComeOut() { drive::Seconds(3.3f); }  // and can be hurt
 };
 
-// The same street with a captain who lasts, and takes every hit whole.
+// The same with a captain who survives everything and takes the full damage: `Lost` tells it.
 class StreetOfWounds : public Street {
  protected:
   static constexpr int64_t kMuch = 1'000'000'000'000;

@@ -1,5 +1,5 @@
-// A machine of its own for each test: an empty private folder, a clock that stands still at noon on
-// the first of March 2026 (UTC), services that answer by their script, no network.
+// The base of all fixtures: an empty folder for saves, a clock that stands still at noon on the
+// first of March 2026 (UTC), services that answer by their script, no network.
 #pragma once
 #include <gtest/gtest.h>
 #include <unistd.h>

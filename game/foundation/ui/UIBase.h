@@ -1,6 +1,6 @@
-// Every popup and layer: it opens and closes in one of four ways. A popup's component sits on an
-// object that stays active; only its content (`thisLayer`) is shown and hidden. It takes no touches
-// while it moves, nor before the player has seen what came by itself.
+// The base of every popup and page, with four kinds of opening. The component sits on an object
+// that stays active; only its content (`thisLayer`) is shown and hidden. It ignores touches while
+// it moves, and a moment longer if it came unasked: nobody shall tap it by accident.
 #pragma once
 #include <functional>
 
@@ -23,18 +23,18 @@ class UIBase : public Component {
   vec2 moveTargetPos{0};       // where it is shown
   LayerType layerType = LayerType::None;
   bool realTime = false;  // a Scale popup that fades and closes also while time stands still
-  bool asked = false;     // it brings what the player has just earned: no surprise
+  bool asked = false;     // never comes unasked: it brings what the player has just earned
   FIELDS(popup, Optional(Layermask), thisLayer, moveOrigePos, moveTargetPos, layerType, realTime,
          asked)
   OPERATIONS(OpenLayer, CloseLayer)
 
   virtual void OpenLayer();
   virtual void CloseLayer();
-  bool IsOpen() const { return isOpen_; }  // no: it is closing, or gone
+  bool IsOpen() const { return isOpen_; }  // false as soon as it begins to close
   void SetMovePositon(vec2 start, vec2 target);
-  // Of Scale popups.
+  // Called when a Scale popup has opened, and when it has closed.
   void SetActionBack(std::function<void()> openEnd, std::function<void()> closeEnd);
-  static bool IsAnyOpen();                                // of those that dim what lies behind
+  static bool IsAnyOpen();                                // any that dims what lies behind
   static CanvasGroup* AddCompents(SceneObject* content);  // its fade group, added when missing
   Routine FadeValue(Ref<CanvasGroup> group, bool fadeIn);
 
@@ -48,5 +48,5 @@ class UIBase : public Component {
   std::function<void()> open_end_back, close_end_back;
   TweenHandle scaling_;  // a new open or close stops it
   RoutineHandle fade_;   // likewise
-  bool isOpen_ = false;  // opened again while it closed: it stays
+  bool isOpen_ = false;
 };

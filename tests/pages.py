@@ -28,8 +28,8 @@ def commands():
 def works(build, page, command, files):
     with tempfile.TemporaryDirectory() as folder:
         (Path(folder) / "build").symlink_to(build)
-        run = subprocess.run(["bash", "-c", command], cwd=folder, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
-        faults = re.findall(r".* (?:warning|error) .*", run.stdout)
+        run = subprocess.run(["bash", "-c", command], cwd=folder, stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True)
+        faults = run.stderr.splitlines()
         faults += [f"it leaves no {file}" for file in files if not (Path(folder) / file).exists()]
     if run.returncode or faults:
         print(f"{page}: {command}\n  status {run.returncode}", *faults, sep="\n  ", flush=True)

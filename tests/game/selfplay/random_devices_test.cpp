@@ -9,6 +9,7 @@
 
 #include "engine/content/Json.h"
 #include "engine/platform/SaveFiles.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
@@ -291,11 +292,18 @@ struct RandomPurchases : RandomDevices {
     Visit(device);
     Look(true);
   }
-  void BeginAnew() {
+  void BeginAnew(bool isInReach) {
     if (!Player().IsVIP()) return;  // others may not
     Tell("starts over");
     CloseCards();
     StartOver();
+    if (isInReach && OneIn(2)) {  // and thinks of the cloud before the new game has his purchases
+      SwitchOn(device);
+      Player().AddPastStage(1001);
+      Player().SetNavalGuideStep(MainLine::ToSecondBattle);
+      OpenMenu();
+      Ask(OneIn(2) && InCloud() ? "Down" : "Up");
+    }
     Visit(device);
   }
   void LoseSomething() {
@@ -326,7 +334,7 @@ TEST_P(RandomPurchases, AreInWhicheverGameStaysAndNeverTwice) {
     Tell(fmt::format("\n{}: {}{}", visit, device, isInReach ? "" : " offline"));
     ASSERT_NO_FATAL_FAILURE(Look(isInReach));
     if (OneIn(2)) Buy();
-    if (OneIn(6)) BeginAnew();
+    if (OneIn(6)) BeginAnew(isInReach);
     ASSERT_NO_FATAL_FAILURE(Look(isInReach));
     if (isInReach && OneIn(4)) Ask(OneIn(2) && InCloud() ? "Down" : "Up");
     if (HasFatalFailure()) return;

@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/foundation/tables/ReadTextConfig.h"
+#include "game/menus/tutorial/MainLine.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
@@ -737,6 +738,36 @@ TEST_F(PaidGoods, AreInWhicheverGameStays) {
     SwitchOn("laptop");
     OpenMenu();
     ExpectAll();
+  }
+}
+
+// He chooses between two games before he has got back what the first one had.
+TEST_F(PaidGoods, OfAGameThatHeStartedOverComeOnceWhicheverGameStays) {
+  for (const std::string way : {"Up", "Down"}) {
+    SCOPED_TRACE(way);
+    for (const auto& entry : std::filesystem::directory_iterator(home_))
+      if (entry.is_directory()) std::filesystem::remove_all(entry);
+    ReachCloud(true);
+    WinFirstStreetOn("tablet");
+    Grant({RewardKind::Gems, 0, kGems});
+    ScoreManager::_instance->AddMaxScoreByDiamond(kGems);
+    SwitchOff();
+    ReachCloud(false);
+    BuyOn("phone");
+    CloseCards();
+    StartOver();
+    SwitchOn("phone");
+    Player().AddPastStage(1001);
+    Player().SetNavalGuideStep(MainLine::ToSecondBattle);
+    ReachCloud(true);
+    OpenMenu();
+    EXPECT_FALSE(Player().IsVIP());
+    Touch({"TopBar/Settings", "CloudButton", "CloudChoices/" + way, "CloudGo"});
+    SwitchOn("phone");
+    Newcomer::Graduate();
+    OpenMenu();
+    ExpectAll();
+    EXPECT_NEAR(static_cast<double>(Player().GetDiamondNumber()), 2 * kGems, 300);
   }
 }
 

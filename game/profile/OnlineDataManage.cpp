@@ -109,12 +109,12 @@ void KeepHighest(Map<std::string, Count>& counts, const Map<std::string, Count>&
 // in earlier versions, or has lost its counts.
 int ScoreMissing(const OnlineSaveData& game, const OnlineSaveData& other) {
   if (other._changes.empty() || other._lost.Contains(OnlineDataManage::_instance->File())) return 0;
-  int score = 0;
+  int64_t score = 0;
   for (const auto& [device, all] : game._bought) {
     const int* there = other._bought.Find(device);
-    score += std::max(all - (there ? *there : 0), 0);
+    score += std::max<int64_t>(int64_t{all} - (there ? *there : 0), 0);
   }
-  return score;
+  return static_cast<int>(std::min<int64_t>(score, ScoreManager::kMostScore));
 }
 
 bool IsMinor() { return SdkHolder::IsChiese() && SdkHolder::GetUserAgeState() == kMinor; }

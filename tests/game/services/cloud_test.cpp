@@ -791,6 +791,16 @@ TEST_F(PaidGoods, AreBroughtAlongOnce) {
   }
 }
 
+TEST_F(PaidGoods, OfBillionsInACopyAreAsManyAsAnybodyMayHaveBought) {
+  WinFirstStreetOn("phone");
+  OnlineDataManage::_instance->_save_data._bought["laptop"] = 2'000'000'000;
+  Play({1002});
+  PlayApartOn("tablet", {1001});
+  SwitchOn("tablet");
+  Upload();
+  EXPECT_NEAR(static_cast<double>(Player().GetDiamondNumber()), 19'000'000, 100);
+}
+
 // The cloud answers, and is out of reach when the game goes up.
 TEST_F(PaidGoods, StayWhereTheyWereWhenAnUploadFails) {
   BuyOn("phone");

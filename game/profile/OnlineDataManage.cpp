@@ -374,10 +374,12 @@ bool OnlineDataManage::LoadOnlineData(const std::string& _str, bool isAskedFor) 
   const auto order = copy ? Compare(*copy) : std::partial_ordering::equivalent;
   const bool replaced = copy && (isAskedFor || order < 0);
   if (replaced) {
-    ResetData::GetBackResetData();  // what a game before this one had bought
+    const bool countsPurchases = !copy->_changes.empty();
+    if (countsPurchases) ResetData::GetBackResetData();  // what a game before this one had bought
     const ResetPlayerData had = ResetData::FindPurchases();
     const OnlineSaveData before = std::exchange(_save_data, {});
     UpdateLocalData();
+    if (!countsPurchases) ResetData::ProfileCame();
     TakePlaceOf(before, had);
     if (isAskedFor || copy->_changes.empty()) CountChange();
     _title_time = 0;

@@ -80,12 +80,11 @@ const HeroKind kHeroes[] = {
      .voice = {角色升级1_猎人, 角色合成_猎人, 角色死亡_猎人},
      .fells = "Die2",
      .skill = {{Skill::Time, Unit::Seconds, 3}}},
-    {.name = "Role_Signalman",
+    {.name = "Role_Signalman",  // boards break only under his heavy guns
      .portrait = "通讯兵",
      .weapon = "通信兵武器",
      .voice = {角色升级1_通讯兵, 角色合成_通讯兵, 角色死亡_通讯兵},
      .fells = "Die3",
-     // Boards break only under his heavy guns.
      .skill = {{Skill::Attack, Unit::OfUsual, 100}, {Skill::Number, Unit::Pieces, 5}}},
     {.name = "Role_Ninja",
      .portrait = "忍者",

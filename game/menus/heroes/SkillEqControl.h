@@ -27,6 +27,7 @@ class SkillEqControl : public Component {
   void Started() override;
   void OpenSkillEqPlane(int piece, bool isUpLevel);
   void CloseSkillEqPlane();
+  bool IsOpen() const;
 
  private:
   void SetData();

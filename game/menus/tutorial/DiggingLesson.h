@@ -8,7 +8,7 @@ class DiggingLesson : protected Lesson {
   int GuideShovelStep = 0;    // 1 speech and hand at the tile, 2 hand at the button
 
  protected:
-  void StartShovelGuide();
+  void ShovelsCome();
   void OnShovelButton();
   void FinishShovel();
   void Continue();
@@ -16,5 +16,6 @@ class DiggingLesson : protected Lesson {
 
  private:
   bool IsDue() const;
+  void StartShovelGuide();
   void PointAtDigSite();
 };

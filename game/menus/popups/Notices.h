@@ -25,6 +25,7 @@ class ICloudPop : public UIBase {
   int inputCode = -1;  // the notice that was asked for last
 
   void Created() override { _instence = this; }
+  void Update() override;
   void OpenLayer_New_QRW(int code);
   void CloseLayer() override;
 

@@ -28,8 +28,7 @@
 REGISTER(RoleBase, Component)
 
 namespace {
-constexpr float kOpeningShows = 2;    // seconds
-constexpr float kHighestShot = 1.8f;  // units: no small enemy's head is lower
+constexpr float kOpeningShows = 2;  // seconds
 }  // namespace
 
 void SkillCooldown::Advance() {

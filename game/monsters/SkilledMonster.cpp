@@ -47,6 +47,7 @@ void SkilledMonster::ChangeAttribute(int i) {
 void SkilledMonster::Update() {
   if (!m_AnimatorController) return;  // it has no row yet
   if (SleepsOn() || _is_death) return;
+  ShowDistance();
   DetectionTarget();
   if (!m_FollowTarget) m_FollowTarget = Tower();
   if (!m_FollowTarget) m_FollowTarget = Captain();

@@ -56,11 +56,6 @@ void BossController::SleepMonster() {
   if (m_State == BossState::Run) m_AnimatorController->SetAnimatorState(0);
 }
 
-void BossController::Update() {
-  SkilledMonster::Update();
-  if (!_is_death && is_ActivationState) ShowDistance();
-}
-
 float BossController::RunsWithin() const {
   return baseAttribute.Run_Range + DefenseStaticHelper::GetExtScope(DefenseStaticHelper::Boss);
 }

@@ -18,7 +18,6 @@ class BossController : public SkilledMonster {
   void InitAttribute(int MonsterID) override;
   void ResurrectionBoss() override;
   void SleepMonster() override;
-  void Update() override;
   // Something stands before it, as near as it would back off to.
   bool IsBlocked() const;
 

@@ -40,7 +40,7 @@ void ShadowMonster::PhysicsStep() {
 
 void ShadowMonster::UpdateHp(int64_t Value) {
   if (_is_death) return;
-  BossMonster::UpdateHp(Value);
+  BossMonster::UpdateHp(Value < 0 ? Multiply(Value, frailty) : Value);
   if (CurrentHp > 0) return;
   Vanish(kShadowGone);
   if (no10_3) no10_3->RemoveShadowBoss(object);

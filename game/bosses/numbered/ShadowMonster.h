@@ -1,9 +1,14 @@
-// A shadow of the vampire: as strong as a boss, drains for its master, and vanishes with it.
+// A shadow of the vampire: drains for its master, and vanishes with it.
 #pragma once
 #include "game/bosses/numbered/No10Skills.h"
 
 class ShadowMonster : public BossMonster {
  public:
+  // set in the template. It has many times its master's life, but is made of smoke: each hit takes
+  // so many times the damage.
+  int frailty = 1;
+  FIELDS(frailty)
+
   Ref<No10Skill_3> no10_3;           // who called it
   Ref<BossMonster> MainBodymonster;  // its master
 

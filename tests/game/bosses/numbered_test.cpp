@@ -414,7 +414,8 @@ TEST_F(NumberedBosses, ShadowsFightForTheVampireAndGoWithIt) {
   const int64_t life = boss.CurrentHp;
   ASSERT_TRUE(drive::Until([&] { return drain.TempSuckBloodNumber > 0; }, 12));
   second->Get<ShadowSkill>()->IsSkillActive = false;
-  first->UpdateHp(-first->TotleHp);
+  first->UpdateHp(-first->TotleHp / 30);  // it is made of smoke
+  EXPECT_TRUE(first->_is_death);
   drive::Seconds(1.2f);
   EXPECT_GT(boss.CurrentHp, life);
   EXPECT_EQ(boss.CurrentBossState, BossMonster::BossState::Skill);

@@ -27,7 +27,7 @@ MonsterBase* Boss(const SceneObject& object) {  // or elite
 
 bool IsLiveEnemy(const SceneObject& object) {
   const Enemy* enemy = object.Get<Enemy>();
-  return enemy && !enemy->_is_death;
+  return enemy && !enemy->_is_death && (object.HasTag("Monster") || object.HasTag("MonsterBoss"));
 }
 
 bool HitEnemy(SceneObject& object, const Blow& blow) {

@@ -15,6 +15,8 @@ struct Blow {
   float push = 0;  // units; elites and bosses stand firm
 };
 
+// Who may be aimed at, and sets off what waits for an enemy: not who still climbs out, has fallen,
+// or hides (MonsterBase::HideAs).
 bool IsLiveEnemy(const SceneObject& object);
 bool HitEnemy(SceneObject& object, const Blow& blow);  // false: it is no enemy
 // In the order of their creation.

@@ -144,6 +144,16 @@ void MonsterBase::ShowDistance() {
   mark->UpdataDistance(static_cast<int>(distance), SoldierMgr::_instance->_Scout_life);
 }
 
+void MonsterBase::HideAs(const char* tag) {
+  object->SetTag(tag);
+  if (Collider* body = Get<Collider>()) body->Enable(false);
+}
+
+void MonsterBase::ShowUp() {
+  object->SetTag("MonsterBoss");
+  if (Collider* body = Get<Collider>()) body->Enable(!_is_death);
+}
+
 void MonsterBase::StopMove() {
   if (!_mesh_agent) return;
   _mesh_agent->speed = 0;

@@ -52,6 +52,10 @@ class MonsterBase : public Enemy {
   bool IsBoss() const { return baseAttribute.Type == DataStruct::MonsterType::Boss; }  // no elite
   void SetOnlyOneTarget(SceneObject* _obj);
 
+  // Below the ground, melted or gone it is no target, and mines, traps and shells let it pass.
+  void HideAs(const char* tag);
+  void ShowUp();  // then it touches whatever lies there anew
+
   void StopMove();
   void StartMove();
   void RecoverAttack() { StartMove(); }

@@ -76,7 +76,7 @@ void TurretBullet::Update() {
 }
 
 void TurretBullet::TriggerEnter(SceneObject& other) {
-  if (other.HasTag("Monster") || other.HasTag("MonsterBoss")) BoomAttack();
+  if (IsLiveEnemy(other)) BoomAttack();
 }
 
 void TurretBullet::BoomAttack() {

@@ -27,7 +27,7 @@ void DefenseTowerWeapon::Update() {
 }
 
 void DefenseTowerWeapon::TriggerEnter(SceneObject& other) {
-  if (other.HasTag("Monster") || other.HasTag("MonsterBoss")) BoomAttack();
+  if (IsLiveEnemy(other)) BoomAttack();
 }
 
 void DefenseTowerWeapon::BoomAttack() {

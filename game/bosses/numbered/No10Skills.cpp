@@ -144,11 +144,13 @@ void No10Skill_2::OnSkill2_Over() {
 
 void No10Skill_2::Melt(bool on) {
   EffectSoundManager::PlaySingleMusic(EffectSoundType::boss液化);
-  if (on)
+  if (on) {
+    bossMonster->HideAs("Untagged");
     EffectSoundManager::PlaySingleSustainMusic(EffectSoundType::boss液化移动, object);
-  else
+  } else {
+    bossMonster->ShowUp();
     EffectSoundManager::StopSingleSustainMusic(EffectSoundType::boss液化移动, object);
-  object->SetTag(on ? "Untagged" : "MonsterBoss");
+  }
   meshRenderer->Enable(!on);
   Disappear_appear->Play();
   Blood_pool->Show(on);

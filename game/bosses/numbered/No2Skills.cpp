@@ -38,7 +38,10 @@ void No2Skill_1::OnSkill_1Start() {
 // Nobody aims at her while she is gone.
 void No2Skill_1::Appear(bool on) {
   meshRender->Show(on);
-  object->SetTag(on ? "MonsterBoss" : "Untagged");
+  if (on)
+    bossMonster->ShowUp();
+  else
+    bossMonster->HideAs("Untagged");
   bossMonster->_blood_obj->Show(on && !bossMonster->_is_death);
 }
 

@@ -25,7 +25,7 @@ vec3 OnCircle(float angle, float radius) {
 }  // namespace
 
 void HideInGroundAndSphereShowSkill::PlaySkill() {
-  object->SetTag("Mouse");
+  m_BossController->HideAs("Mouse");
   if (m_InGroundEffect) m_InGroundEffect->Show(true);
   Clip().m_MoveSpeed = m_MoveSpeed;
   Clip().m_TargetPoint = Target()->Position();
@@ -86,7 +86,7 @@ Routine HideInGroundAndSphereShowSkill::Surface(vec3 centre) {
     m_OutGroundEffect->Show(false);
     m_OutGroundEffect->Show(true);
   }
-  object->SetTag("MonsterBoss");
+  m_BossController->ShowUp();
 }
 
 void HideInGroundAndSphereShowSkill::ShowBody(bool on) const {

@@ -10,9 +10,13 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/render/Figure.h"
 #include "engine/render/Marks.h"
+#include "engine/time/Timers.h"
 #include "game/battle/StageDataManage.h"
 #include "game/foundation/sound/EffectSoundManager.h"
+#include "game/foundation/tables/ReadRolesData.h"
+#include "game/heroes/Enemies.h"
 #include "game/heroes/SquadRevive.h"
+#include "game/heroes/kinds/EngineerWeapon.h"
 #include "game/monsters/MonsterBase.h"
 #include "tests/support/Street.h"
 
@@ -58,6 +62,43 @@ TEST_F(LargeEnemies, EveryBossStrikesWhenItHasNoSkill) {
     const MonsterBase& boss = Send(one, 7);
     const int64_t life = Captain()._role_hp;
     EXPECT_TRUE(drive::Until([&] { return Captain()._role_hp < life; }, 8)) << "boss " << key;
+    World::Destroy(boss.object);
+    drive::Seconds(1);
+  }
+}
+
+// As he comes out of the ground, dives, melts, leaps and strikes.
+TEST_F(LargeEnemies, EveryMineThatABossSetsOffHurtsHim) {
+  constexpr float kFight = 40, kLaidEvery = .2f;  // seconds
+  for (const int key : AllBosses()) {
+    MonsterBase& boss = Send({"Boss/Boss_" + std::to_string(key), RowOfBoss(key)}, 12);
+    const DataStruct::RolesStruct engineer{.Attack = boss.TotleHp / 12, .Boom = 4};  // he may heal
+    Ref<EngineerWeapon> mine;
+    float since = 0;
+    int64_t life = 0;
+    int burst = 0, lost = 0;
+    drive::Until(
+        [&] {
+          if (mine && mine->_is_boom) {
+            burst++;
+            lost += boss.CurrentHp >= life;
+            mine = nullptr;
+          }
+          life = boss.CurrentHp = boss.TotleHp / 6;  // it knows all its skills then
+          for (SceneObject* called : LiveEnemiesWithin(CaptainPlace(), 1000))
+            if (called != boss.object) World::Destroy(called);
+          if (!IsDue(since, kLaidEvery)) return false;
+          if (mine) World::Destroy(mine->object);
+          mine =
+              World::Instantiate(LoadTemplate("Prefab/Role/Bullet/Mine"), boss.object->Position())
+                  ->Get<EngineerWeapon>();
+          mine->SetWeaponData(engineer);
+          mine->_is_activation = true;
+          return false;
+        },
+        kFight);
+    EXPECT_GT(burst, 99) << "boss " << key;
+    EXPECT_EQ(lost, 0) << "boss " << key;
     World::Destroy(boss.object);
     drive::Seconds(1);
   }

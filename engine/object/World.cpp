@@ -467,7 +467,7 @@ const std::string& World::SceneName() { return sceneName; }
 void World::ChangeScene() {
   const std::string name = std::exchange(nextScene, {});
   Clear(false);
-  Time::scale = 1;  // whoever changed it is gone
+  Time::SetScale(1);  // whoever changed it is gone
   sceneName = name;
   Debug("World", "loads the scene {}", name);
   if (!buildScene || !buildScene(name)) Error(name, "there is no such scene");
@@ -494,6 +494,6 @@ void World::Reset() {
   nextScene.clear();
   sceneName.clear();
   stepTime = 0;
-  Time::scale = 1;
+  Time::SetScale(1);
   Time::now = Time::unscaledNow = 0;
 }

@@ -40,16 +40,13 @@ void CloudPopStage::Started() {
   if (isGameBack) ShowResult(Restored);
 }
 
-void CloudPopStage::Update() {
-  if (thisLayer->IsOn() && restartButton->IsOn()) Time::scale = 0;
-}
-
 void CloudPopStage::OpenThisLayer(int notice) {
   const bool isNews = IsOpen();  // not while it closes
   if (!isNews) notice = Choose;
   des->SetText(WordsOf(notice));
   choices->Show(notice != Restored);
   restartButton->Show(notice == Restored);
+  if (notice == Restored) pause_.emplace();
   if (!isNews) return OpenLayer();
   if (CloudLoading::_instence) CloudLoading::_instence->CloseLayer();
   Sequence().Append(ScaleTo(thisLayer, 0.f, 0.2f)).Append(ScaleTo(thisLayer, 1.f, 0.2f)).Unscaled();

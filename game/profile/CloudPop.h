@@ -1,6 +1,9 @@
 // The popups of the cloud save: upload, download, and what came of it. After a download the player
 // can only restart, and time stands still, so that nothing of the old game gets into the new one.
 #pragma once
+#include <optional>
+
+#include "engine/time/Time.h"
 #include "game/foundation/ui/UIBase.h"
 
 class Text;
@@ -25,8 +28,6 @@ class CloudPopStage : public UIBase {
 
   void Created() override { _instence = this; }
   void Started() override;
-  void Update() override;
-  bool GoesOnInPause() const override { return true; }
   // Closed: opens with the choice, whatever `notice` is. Open: tells the notice.
   virtual void OpenThisLayer(int notice);
   // Tells it in a closed popup too. A download is told again in every later scene: the game may
@@ -38,6 +39,9 @@ class CloudPopStage : public UIBase {
   void OnRestartButton();
 
   static inline bool isGameBack = false;  // downloaded: only a restart is left
+
+ private:
+  std::optional<Time::Pause> pause_;  // for good
 };
 
 // The popup of the menu: the player uploads or downloads, after a second question.

@@ -164,6 +164,6 @@ float PlayerDataManage::GetGlobleTimeScale() {
 void PlayerDataManage::LoopGlobaleTimeScale() {
   float speed = GetGlobleTimeScale() + 0.5f;
   if (speed > (IsVIP() ? 3.f : 1.5f)) speed = 1;
-  Time::scale = _save_data.GlobleTimeScale = speed;
+  Time::SetScale(_save_data.GlobleTimeScale = speed);
   if (speed == 1.5f && !IsVIP()) TellOfVipSpeed();
 }

@@ -75,7 +75,7 @@ void PublicSettlement::SetData(GameSettlementState _gameState, int LevelType) {
   if (!battle) return;
   GamingUI* display = GamingUI::_instance;
   if (display && display->stop_plane->IsOn()) display->CloseStopPlane();  // opened in this frame
-  Time::scale = kSlow;
+  Time::SetScale(kSlow);
   PlaySoundNamed(gameState != GameSettlementState::Victory ? "time_slows"
                  : has_fallen                              ? "last_stand"
                                                            : "last_blow");
@@ -93,7 +93,7 @@ void PublicSettlement::SettleTower() {
 }
 
 void PublicSettlement::ReturnTimeScale() {
-  Time::scale = 1;
+  Time::SetScale(1);
   if (has_fallen || !SoldierMgr::_instance) return;
   CheerAloud(*SoldierMgr::_instance);
   PlaySoundNamed("drum_roll");  // as long as it takes until the result opens

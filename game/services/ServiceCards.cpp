@@ -1,6 +1,7 @@
 #include "game/services/ServiceCards.h"
 
 #include <cmath>
+#include <optional>
 
 #include "engine/content/Load.h"
 #include "engine/object/World.h"
@@ -43,16 +44,14 @@ class ServiceCard : public Component {
   std::function<void(bool)> answer;
 
   void Created() override {
-    found_ = std::exchange(Time::scale, 0.f);
+    pause_.emplace();
     if (logo && UIDatamManager::_instance) logo->sprite = UIDatamManager::_instance->logo->sprite;
     PopUp();
   }
-  void Destroyed() override { GiveTimeBack(); }
   void Yes() { Close(true); }
   void No() { Close(false); }
 
   void Update() override {
-    if (Time::scale != 0) found_ = std::exchange(Time::scale, 0.f);  // another scene has begun
     if (seconds <= 0) return;
     const bool isOver = CountDown(seconds, Time::unscaledDelta);
     if (count) count->SetText(isOver ? "" : std::to_string(static_cast<int>(std::ceil(seconds))));
@@ -74,16 +73,12 @@ class ServiceCard : public Component {
       }
     ui::Moves(*object, kPopsUp, true);  // a second tap may come where its "yes" appears
   }
-  void GiveTimeBack() {
-    if (Time::scale == 0) Time::scale = std::exchange(found_, 0.f);  // whoever stops it next may
-  }
   void Close(bool said) {
-    GiveTimeBack();  // at once: whoever opens in the same frame must not find it standing still
     Dissolve();
     World::Destroy(object);
     if (answer) std::exchange(answer, nullptr)(said);
   }
-  float found_ = 1;  // the game's speed
+  std::optional<Time::Pause> pause_;
 };
 REGISTER(ServiceCard, Component)
 

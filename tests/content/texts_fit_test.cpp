@@ -664,7 +664,7 @@ class TextsFit : public ScreensTest {
       Look(fmt::format("cloud-{}", static_cast<int>(result)));
     }
     CloudPop::isGameBack = false;  // else it waits for a restart
-    Time::scale = 1;
+    Time::SetScale(1);
     Close(*drive::At("CloudCard")->Get<UIBase>());
     See({"ResetButton"});  // not for everybody
     ADLoading::_instance->CloseADLoading();

@@ -47,7 +47,7 @@ class BattleTest : public ProfileTest {
   }
   void TearDown() override {
     ProfileTest::TearDown();
-    Time::scale = 1;
+    Time::SetScale(1);
   }
 
   void Enter(int stage, const std::string& scene = "Scene_city_01") {

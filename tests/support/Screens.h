@@ -95,7 +95,7 @@ class ScreensTest : public BoardTest, public testing::WithParamInterface<screens
  protected:
   ~ScreensTest() override {
     ui::SetScreenSize({720, 1280});
-    Time::scale = 1;
+    Time::SetScale(1);
   }
 
   void Look(const std::string& screen, float after = screens::kSettles) {

@@ -111,8 +111,8 @@ void GamingUI::InitGameUI() {
   if (PublicSettlement::_instance)
     PublicSettlement::_instance->gameState = GameSettlementState::None;
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(true);
-  UseSavedSpeed();
   const float speed = PlayerDataManage::_instance->GetGlobleTimeScale();
+  Time::SetScale(std::max(speed, 1.f));
   AddSpeedText->SetText(speed >= 1 ? SpeedText(speed) : "x1.0");
 }
 
@@ -171,11 +171,6 @@ void GamingUI::UpdataKillRank(const std::vector<KillRankStruct>& ranks) {
 }
 
 // ------------------------------------------------------------------------------ speed and captain
-void GamingUI::UseSavedSpeed() {
-  PlayerDataManage* player = PlayerDataManage::_instance;
-  Time::scale = player ? std::max(player->GetGlobleTimeScale(), 1.f) : 1;
-}
-
 void GamingUI::AddGameSpeed() {
   if (!PlayerDataManage::_instance) return;
   PlayerDataManage::_instance->LoopGlobaleTimeScale();
@@ -224,7 +219,7 @@ void GamingUI::HideGamePlane() {
   ArrowUITipControl::_instance->DstroyCloneArrow();
   ArrowUITipControl::_instance->DstroyCloneRoleIcon();
   if (GuardModeSkillControl::_instance) GuardModeSkillControl::_instance->DestroySkillList();
-  Time::scale = 1;
+  Time::SetScale(1);
   if (PickupControl::_instence) PickupControl::_instence->GameOver();
   if (ReviveUI::_instance) ReviveUI::_instance->SetIdle();
   GamingRoleSkill::_intance->RoleSkillPlaneIsDisplay(false);

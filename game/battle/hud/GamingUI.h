@@ -5,8 +5,10 @@
 //   GamingUI_Pause.cpp  the pause card
 //   GamingUI_Modes.cpp  what only some modes show
 #pragma once
+#include <optional>
 #include <vector>
 
+#include "engine/time/Time.h"
 #include "game/battle/StageDataManage.h"
 #include "game/battle/hud/TaskStruct.h"
 #include "game/foundation/tables/RoleType.h"
@@ -85,9 +87,8 @@ class GamingUI : public UIBase {
   void OpenSwitchRole();
   void CloseSwitchRole();
 
-  void HideGamePlane();         // the result screen takes over
-  void GameOver();              // back to the menu
-  static void UseSavedSpeed();  // at the start and after a pause
+  void HideGamePlane();  // the result screen takes over
+  void GameOver();       // back to the menu
 
   // Buttons
   void OpenStopPlane();
@@ -122,6 +123,7 @@ class GamingUI : public UIBase {
   Routine SoundAlarm();
   Routine EndRedWarning();
 
-  bool isLowered_ = false;  // the top row
+  std::optional<Time::Pause> pause_;  // while its card is open
+  bool isLowered_ = false;            // the top row
   TweenHandle switchRoleLeaves_;
 };

@@ -1,10 +1,12 @@
 // Every few layers the battle stands still and offers up to three cards: one for the tower, one for
 // the heroes, one for a machine. The player takes one.
 #pragma once
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "engine/time/Time.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/ui/UIBase.h"
 
@@ -29,7 +31,7 @@ class AttributeUpPopUp : public UIBase {
 
   void Created() override;
   void Enabled() override;
-  void Update() override;
+  void Disabled() override { pause_.reset(); }
 
   void OpenPlane(int layer);
   void ClosePlane();
@@ -45,6 +47,7 @@ class AttributeUpPopUp : public UIBase {
   const Card& CardOf(const SceneObject* pressed) const;
   void SureChange(SceneObject* pressed);
   void LookDetail(SceneObject* pressed);
+  std::optional<Time::Pause> pause_;
 };
 
 // What a card does, in a sentence.

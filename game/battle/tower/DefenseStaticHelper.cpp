@@ -10,7 +10,6 @@
 #include "engine/platform/WallClock.h"
 #include "game/battle/Mode.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
-#include "game/battle/hud/GamingUI.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/battle/tower/GuardModeSkillControl.h"
@@ -260,14 +259,3 @@ void DefenseStaticHelper::SetTowerToDestination(Agent* agent, bool _is_only_one_
   if (_is_only_one_target || !agent || !IsTowerBattle() || !DefenseTowerManager::_instance) return;
   agent->SetDestination(DefenseTowerManager::_instance->object->Position());
 }
-
-// ---------------------------------------------------------------------------- time stands still
-void DefenseStaticHelper::PauseGame() {
-  if (GamingUI::_instance && GamingUI::_instance->stop_plane->IsOn())
-    GamingUI::_instance->CloseStopPlane();  // opened while the stage came into view
-  // A card about a new zombie may have stopped it already, and will be gone when it goes on.
-  preTimeScale = Time::scale > 0 ? Time::scale : std::max(Player().GetGlobleTimeScale(), 1.f);
-  Time::scale = 0;
-}
-
-void DefenseStaticHelper::ContinueGame() { Time::scale = preTimeScale; }

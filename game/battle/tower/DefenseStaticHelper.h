@@ -68,10 +68,4 @@ struct DefenseStaticHelper {
   static void SetTowerToDestination(Agent* agent, bool _is_only_one_target);
 
   static int GetDefenResult() { return currLayer - enterLayer; }
-
-  static void PauseGame();     // for the opening picks
-  static void ContinueGame();  // at the speed from before
-
- private:
-  static inline float preTimeScale = 0;
 };

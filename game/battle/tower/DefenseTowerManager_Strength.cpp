@@ -67,7 +67,6 @@ void DefenseTowerManager::SetInitStrength() {
   for (const TowerGain& gain : TowerGain::All())
     if (gain.pick) picks->SetItemData(*gain.stat, InitStrengthOf(*gain.stat));
   picks->OpenLayer();
-  DefenseStaticHelper::PauseGame();
 }
 
 float DefenseTowerManager::InitStrengthOf(EnumTowerStrength stat) {

@@ -70,6 +70,7 @@ void UIGoInitStrengthTower::OpenLayer() {
   is_open = true;
   textTitle->SetText(GetText("UI", "Text_DefendChooseReward") + (Picks() == 2 ? " x2" : ""));
   UIBase::OpenLayer();
+  pause_.emplace();
 }
 
 void UIGoInitStrengthTower::Enabled() {
@@ -99,9 +100,7 @@ void UIGoInitStrengthTower::ShowButtons() {
 }
 
 void UIGoInitStrengthTower::Update() {
-  if (!is_open) return;
-  Time::scale = 0;  // whoever else stopped the battle may have gone
-  if (!isDoubleDuration) return;
+  if (!is_open || !isDoubleDuration) return;
   isDoubleDuration = !CountDown(TimeDoubleRemain, Time::unscaledDelta);
   ShowButtons();
 }
@@ -124,5 +123,5 @@ void UIGoInitStrengthTower::FinishSelect(bool isDouble) {
     DefenseTowerManager::_instance->SetRealTowerStrength(row->typeStrength,
                                                          row->valueProp * (isDouble ? 2 : 1));
   CloseLayer();
-  DefenseStaticHelper::ContinueGame();
+  pause_.reset();
 }

@@ -1,8 +1,10 @@
 // Who resumes a run at a high layer first makes up for the cards he did not see: one of five gains
 // for the tower, two for a VIP, doubled for a video. The battle stands still meanwhile.
 #pragma once
+#include <optional>
 #include <vector>
 
+#include "engine/time/Time.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/foundation/ui/UIBase.h"
 
@@ -51,10 +53,10 @@ class UIGoInitStrengthTower : public UIBase {
   void Created() override;
   void Update() override;
   void Enabled() override;
+  void Disabled() override { pause_.reset(); }
   bool GoesOnInPause() const override { return true; }
 
-  // The tower fills it: ResetToggle, five times SetItemData, OpenLayer, then PauseGame. Whoever has
-  // chosen goes on.
+  // The tower fills it: ResetToggle, five times SetItemData, then OpenLayer.
   void ResetToggle();
   void SetItemData(EnumTowerStrength typeEnum, float strength);
   void OpenLayer() override;
@@ -66,4 +68,5 @@ class UIGoInitStrengthTower : public UIBase {
   void OnButtonDoubleClick();
   void FinishSelect(bool isDouble);
   void ShowButtons();
+  std::optional<Time::Pause> pause_;
 };

@@ -1,6 +1,9 @@
 // Cards with a few words and a button or two. Their fixed words and their buttons stand in the
 // scene file.
 #pragma once
+#include <optional>
+
+#include "engine/time/Time.h"
 #include "game/foundation/ui/UIBase.h"
 
 class Button;
@@ -25,14 +28,13 @@ class ICloudPop : public UIBase {
   int inputCode = -1;  // the notice that was asked for last
 
   void Created() override { _instence = this; }
-  void Update() override;
   void OpenLayer_New_QRW(int code);
   void CloseLayer() override;
 
  private:
   void Write(const std::string& message, const std::string& key = "@comfirm");
   void OfferBackup();
-  bool stopsFight_ = false;  // which goes on when it closes
+  std::optional<Time::Pause> pause_;  // of a fight
 };
 
 // What the game decided by itself, and why.
@@ -64,7 +66,7 @@ class QuitPop : public UIBase {
 
  private:
   void TimeScaleZero();
-  float localTimeScale = 1;  // as it was found
+  std::optional<Time::Pause> pause_;
 };
 
 // Old progress was found and put back; the game must start again.
@@ -78,7 +80,8 @@ class DataRecoveryPop : public UIBase {
   void CloseLayer() override;  // ends the game
 
  private:
-  void GameScale() { Time::scale = 0; }
+  void GameScale() { pause_.emplace(); }
+  std::optional<Time::Pause> pause_;  // for good
 };
 
 // Advice after a hard battle was lost. The map's call is ignored on purpose: only InvokeOpen shows

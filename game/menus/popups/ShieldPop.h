@@ -2,9 +2,11 @@
 // each kind. Several wait their turn; a battle that was left shows no more. Kinds are named by the
 // keys of their models.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/time/Time.h"
 
 class Animator;
 class Button;
@@ -44,4 +46,5 @@ class ShieldPop : public Component {
   void Show(int id);
   void GetText(int id);
   void SetFontSize();
+  std::optional<Time::Pause> pause_;
 };

@@ -103,7 +103,7 @@ TEST_F(Animators, TriggersWaitForTheirWayAndHidingStartsAnew) {
   EXPECT_TRUE(diary->notes.empty());
   door->Show(true);
   EXPECT_EQ(animator->State(3), "Turn");  // played while hidden
-  Time::scale = 0;
+  Time::SetScale(0);
   Frames(10);
   EXPECT_EQ(animator->Progress(3), 0);
   animator->unscaled = true;

@@ -45,7 +45,7 @@ struct Display : testing::Test {
 
 TEST_F(Display, EveryRefreshShowsTheNextPlaceOfAnEvenWay) {
   for (const auto& [rate, speed] : {std::pair(60., 1.f), {144., 1.f}, {50., 1.f}, {60., 2.5f}}) {
-    Time::scale = speed;
+    Time::SetScale(speed);
     const double all = speed * kSpeed;
     SceneObject* cart = World::New("Cart");
     SceneObject* rider = World::New("Rider", cart);
@@ -93,9 +93,9 @@ TEST_F(Display, AFastFightThatStopsLeavesNoTimeTooMuch) {
   Pace pace;
   pace.Next(10);
   while (pace.TakeStep(3)) continue;
-  Time::scale = 3;
+  Time::SetScale(3);
   double passed = 0;
-  for (pace.Next(10 + kPicture); pace.TakeStep(Time::Speed()); Time::scale = 0)
+  for (pace.Next(10 + kPicture); pace.TakeStep(Time::Speed()); Time::SetScale(0))
     World::Step(), passed += Time::unscaledDelta;
   EXPECT_NEAR(passed, kPicture, Time::kFrame);
 }

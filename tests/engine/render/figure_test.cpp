@@ -216,7 +216,7 @@ TEST_F(Toys, LightningStandsStillInAPause) {
     return view.quads[0].centre;
   };
   const vec3 before = bend();
-  Time::scale = 0;
+  Time::SetScale(0);
   Frames(10);
   EXPECT_EQ(bend(), before);
 }

@@ -75,10 +75,10 @@ TEST_F(Routines, APauseStopsEveryWaitButRealOnes) {
   worker->StartRoutine(&Worker::Steps);
   worker->CallLater(&Worker::Late, 0);
   worker->CallLaterReal(&Worker::Often, 0.1f);
-  Time::scale = 0;
+  Time::SetScale(0);
   Frames(30);
   EXPECT_EQ(worker->done, (std::vector<std::string>{"a@0", "often@6"}));
-  Time::scale = 1;
+  Time::SetScale(1);
   Frames(1);
   EXPECT_EQ(worker->done.back(), "late@31");
 }

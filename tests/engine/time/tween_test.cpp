@@ -90,11 +90,11 @@ TEST_F(Tweens, TheyStandStillInAPauseUnlessUnscaledAndEndSilentlyWithTheirTarget
   SceneObject* other = World::New("other");
   MoveXTo(object, 5, 0.1f).Then(object, [&] { ends++; });
   MoveXTo(other, 5, 0.1f).Unscaled();
-  Time::scale = 0;
+  Time::SetScale(0);
   Frames(10);
   EXPECT_EQ(object->LocalPosition().x, 0);
   EXPECT_EQ(other->LocalPosition().x, 5);
-  Time::scale = 1;
+  Time::SetScale(1);
   World::Destroy(object);
   Frames(10);
   EXPECT_EQ(ends, 0);

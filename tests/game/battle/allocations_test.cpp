@@ -36,7 +36,7 @@ TEST_F(Heap, ADisplayThatStaysTheSameIsNotSetAnew) {
   const auto context = gpu::Context::Offscreen();
   ASSERT_TRUE(context);
   Begin(1010);
-  Time::scale = 0;
+  Time::SetScale(0);
   const auto frame = [] {
     World::Step();
     ui::Draw({720, 1280});

@@ -413,16 +413,15 @@ TEST_F(BattleDisplay, AnAlarmLastsAsLongAtEverySpeedAndWaitsInAPause) {
       SCOPED_TRACE(fmt::format("{} at x{}", shown, speed));
       Enter(1011);
       begin();
-      Time::scale = static_cast<float>(speed);
+      Time::SetScale(static_cast<float>(speed));
       float lasts = 0, alarmed = 0;  // seconds of the player
       int flashes = 0;
       bool wasRed = false;
       for (int step = 0; step < 6 * 55 * speed; step++) {
         drive::Frames(1);
         if (step == 55 * speed) {
-          const float before = std::exchange(Time::scale, 0.f);
+          const Time::Pause pause;
           drive::Seconds(4);
-          Time::scale = before;
         }
         const bool isRed = drive::IsShown(frame) && drive::At(frame)->Get<Image>()->color.a > .5f;
         flashes += !std::exchange(wasRed, isRed) && isRed;

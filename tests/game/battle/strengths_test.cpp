@@ -5,10 +5,12 @@
 #include <limits>
 #include <set>
 
+#include "engine/ui/Button.h"
 #include "game/battle/Mode.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/tower/DefenseStaticHelper.h"
 #include "game/battle/tower/DefenseTowerManager.h"
+#include "game/battle/tower/UIGoInitStrengthTower.h"
 #include "game/bosses/numbered/SkillBase.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadMonsterTable.h"
@@ -262,7 +264,7 @@ TEST_F(Strengths, FitTheTower) {
     const double once = 2 * tower.currAttackValue;
     Expect(kTowerStrike, *tower.object, once, static_cast<double>(zombie._max_hp));
     Expect(kTowerLife, *tower.object, tower.currHp, static_cast<double>(zombie._attack_number));
-    if (Time::scale == 0) DefenseStaticHelper::ContinueGame();  // the picks are open
+    UIGoInitStrengthTower::_instance->buttonUniverse->Click();  // where the picks are open
     Clear();
   }
 }

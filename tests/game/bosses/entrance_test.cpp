@@ -104,7 +104,7 @@ TEST_F(BossEntrances, LastAsLongAtEverySpeedAndChangeNoFight) {
     Chance::Seed(7);
     EnterQuietly();
     const Ref<MonsterBase> boss = &SendBoss({11, 0});
-    Time::scale = speed;
+    Time::SetScale(speed);
     Meeting meeting;
     for (int step = 0; step < 14 * 55; step++) {
       drive::Stick(step / 100 % 2 ? 1 : -1, 0);
@@ -128,10 +128,10 @@ TEST_F(BossEntrances, LastAsLongAtEverySpeedAndChangeNoFight) {
 TEST_F(BossEntrances, WaitInAPauseAndGoOnInSlowMotion) {
   SendBoss({11, 0});
   ASSERT_TRUE(drive::Until(IsLit, 8));
-  Time::scale = 0;
+  Time::SetScale(0);
   drive::Seconds(2 * kLasts);
   EXPECT_TRUE(IsLit());
-  Time::scale = .2f;
+  Time::SetScale(.2f);
   drive::Seconds(1);
   EXPECT_TRUE(IsLit());
   EXPECT_TRUE(drive::Until(IsAsBefore, kLasts));

@@ -16,7 +16,7 @@ namespace {
 
 struct SmallEffects : testing::Test {
   void TearDown() override {
-    Time::scale = 1;
+    Time::SetScale(1);
     World::Reset();
   }
   static void Pass(float seconds) {
@@ -36,7 +36,7 @@ TEST_F(SmallEffects, AButtonShowsThatItIsHeldAlsoInAPause) {
   auto* button = object->Add<Button>();
   auto* light = object->Add<ButtonLight>();
   light->SetScale(1.2f, 1);
-  Time::scale = 0;
+  Time::SetScale(0);
   const struct {
     ButtonDown style;
     float scale;

@@ -13,7 +13,7 @@ struct Pool : testing::Test {
   SceneObject* source = World::New("FX_Hit_gun");
 
   ~Pool() override {
-    Time::scale = 1;
+    Time::SetScale(1);
     World::Reset();
   }
   static void Pass(float seconds) {
@@ -52,10 +52,10 @@ TEST_F(Pool, ATimedHideCountsForOneUseAndWaitsInAPause) {
   ASSERT_EQ(Take(1), hit);
   Pass(0.7f);
   EXPECT_TRUE(hit->IsOn()) << "the first use's time ended, not this one's";
-  Time::scale = 0;
+  Time::SetScale(0);
   Pass(2);
   EXPECT_TRUE(hit->IsOn());
-  Time::scale = 1;
+  Time::SetScale(1);
   Pass(0.4f);
   EXPECT_FALSE(hit->IsOn());
   EXPECT_EQ(Take(), hit);

@@ -39,7 +39,7 @@ struct SoundService : testing::Test {
     Step();
   }
   ~SoundService() override {
-    Time::scale = 1;
+    Time::SetScale(1);
     World::Reset();
   }
   static void Step(float seconds = Time::kFrame) {
@@ -83,7 +83,7 @@ TEST_F(SoundService, ANumberWithoutASoundMakesNoSource) {
 TEST_F(SoundService, ASourceLastsAsLongAsItsSoundAlsoInAPause) {
   own->clip = Audio::Find("开始游戏");
   const float length = own->clip->length;
-  Time::scale = 0;
+  Time::SetScale(0);
   own->mute = true;
   own->Play();
   Step(length - 0.1f);

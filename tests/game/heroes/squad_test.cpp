@@ -500,9 +500,9 @@ TEST_F(Squad, WhoWaitsOnTheMapJoinsTheCaptainWhoComes) {
   RoleController& waiting = *Mgr()._land_solid_list.at(0)->Get<RoleController>();
   EXPECT_GT(waiting._role_obj->Position().y, 25);
   const Ref<SceneObject> parachute = waiting._parachute_obj;
-  Time::scale = 3;
+  Time::SetScale(3);
   drive::Seconds(.5f);
-  Time::scale = 1;
+  Time::SetScale(1);
   EXPECT_LT(waiting._role_obj->Position().y, 0.1f);
   EXPECT_LT(parachute->Position().y, 0.1f);
   EXPECT_TRUE(waiting.object->HasTag("Untagged")) << "the dead let him be";

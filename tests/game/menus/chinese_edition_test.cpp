@@ -534,7 +534,7 @@ TEST_F(Minors, HaveTheirBattlesCountedHoweverTheyEnd) {
   const auto fight = [](float seconds) {
     trial::Enter({.stage = 1003});
     trial::ProtectSquad();
-    Time::scale = 2;
+    Time::SetScale(2);
     drive::Seconds(seconds);
   };
   OpenMenu();

@@ -334,9 +334,9 @@ TEST_F(MenuCards, TheLastWordCountsHoweverFastTheyFollow) {
     for (int words = Chance::Int(1, 9); words > 0; words--) {
       card.IsOpen() ? card.CloseLayer() : card.OpenLayer();
       drive::Frames(Chance::Int(0, 20));
-      Time::scale = static_cast<float>(Chance::Int(0, 4));
+      Time::SetScale(static_cast<float>(Chance::Int(0, 4)));
     }
-    Time::scale = 1;
+    Time::SetScale(1);
     drive::Seconds(1);
     EXPECT_EQ(card.thisLayer->IsOn(), card.IsOpen());
     EXPECT_EQ(card.Layermask->object->IsOn(), card.IsOpen() && card.layerType <= Way::Scale);
@@ -428,7 +428,7 @@ TEST_F(MenuCards, TheBackKeyAsksOverEverythingAndGivesTimeBack) {
   drive::Seconds(1);
   EXPECT_EQ(Time::scale, 1);
   for (float found : {1.5f, 0.f}) {
-    Time::scale = found;
+    Time::SetScale(found);
     drive::PressBack();
     drive::Seconds(1);
     EXPECT_EQ(Time::scale, 0);

@@ -317,10 +317,10 @@ TEST_F(Loading, ASceneThatIsNotThereLeavesThePlayerWhereHeWas) {
 TEST_F(Loading, GoesOnWhileTheGamesTimeStandsStill) {
   const Ref<SceneObject> menu = drive::At("Shell");
   Hub().OpenLoad("MainUIScene");
-  Time::scale = 0;
+  Time::SetScale(0);
   ASSERT_TRUE(drive::Until([&] { return !menu; }, 4));
   EXPECT_EQ(Time::scale, 1);
-  Time::scale = 0;  // a card of the new scene
+  Time::SetScale(0);  // a card of the new scene
   drive::Seconds(1);
   EXPECT_FALSE(drive::IsShown("Loading/Plane"));
 }

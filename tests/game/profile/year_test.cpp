@@ -79,7 +79,7 @@ TEST_F(Profile, TheSpeedButtonGoesRoundAndVipGoesFaster) {
     std::vector<float> speeds;
     for (int i = 0; i < times; i++) {
       Player().LoopGlobaleTimeScale();
-      speeds.push_back(std::exchange(Time::scale, 1));
+      speeds.push_back(Time::scale);
     }
     return speeds;
   };

@@ -242,9 +242,9 @@ TEST_F(AwardToast, TellsOfALevelOnceInAnySceneAndLeavesAlsoInAPause) {
   EXPECT_TRUE(drive::IsShown("AwardPlate"));
   EXPECT_EQ(drive::TextAt("AwardName"),
             AchievementPropControl::GetAchiveName({AchievementType::Game_Success, 1, 0, 1}));
-  Time::scale = 0;
+  Time::SetScale(0);
   drive::Frames(160);
-  Time::scale = 1;
+  Time::SetScale(1);
   EXPECT_FALSE(drive::IsShown("AwardPlate"));
   win();
   EXPECT_FALSE(drive::IsShown("AwardPlate"));

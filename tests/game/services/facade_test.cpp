@@ -219,7 +219,7 @@ TEST_F(Facade, AnAnswerForADestroyedComponentIsDropped) {
 
 TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {
   ShowServicesInWindow();
-  Time::scale = 0;
+  Time::SetScale(0);
   SdkHolder::ClickAd("Daily Gift", Hear());
   drive::Seconds(0.1f);
   EXPECT_FALSE(drive::Tap("Ad/Done")) << "the poster has just begun";
@@ -239,7 +239,7 @@ TEST_F(Facade, InTheWindowThePlayerAnswersAlsoInAPause) {
   EXPECT_TRUE(Answered().empty()) << "the second of two taps on the shop's button";
   EXPECT_TRUE(drive::Tap("Buy/Question/No"));
   EXPECT_THAT(Answered(), ElementsAre(Pair(2, "")));
-  Time::scale = 1;
+  Time::SetScale(1);
 }
 
 TEST_F(Facade, TheStoreAsksHowManyOfEachAreBought) {

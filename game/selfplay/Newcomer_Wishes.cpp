@@ -121,9 +121,7 @@ SceneObject* NextStreet() {
 
 bool IsFree(SceneObject& target) {
   if (target.Get<Rect>()) return ui::WhyNotTappable(target).empty();
-  const std::vector<SceneObject*> hits = ui::HitsAt(ui::ScreenPoint(target));
-  return target.IsVisible() && !hits.empty() &&
-         hits.front()->Above<ScrollView>() == MapControl::_instance->map_slider.get();
+  return target.IsVisible() && MapControl::_instance->IsInReach(*target.Get<MapItem>());
 }
 
 SceneObject* FightButton() {

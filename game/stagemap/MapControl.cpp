@@ -156,6 +156,13 @@ void MapControl::Tap(const Pointer& pointer) {
   click->Click();
 }
 
+bool MapControl::IsInReach(MapItem& tile) const {
+  const vec2 middle = ui::ScreenPoint(*tile.object);
+  const std::vector<SceneObject*> hits = ui::HitsAt(middle);
+  return is_Openmap && !hits.empty() && hits.front()->Above<ScrollView>() == map_slider.get() &&
+         TileUnder(middle) == &tile;
+}
+
 // A boss counts as his tile, however far he reaches into the picture of the ones behind.
 MapItem* MapControl::TileUnder(vec2 position) {
   const auto ray = Camera::Main()->ScreenRay(position);

@@ -56,6 +56,7 @@ class MapControl : public Component {
   void ShowSideButtons(bool on);  // the chapters' button and its neighbours
 
   // The board
+  bool IsInReach(MapItem& tile) const;   // a finger in its middle would tap it
   void ToMove(float row, bool is_init);  // scrolls there; is_init: almost at once
   void AdaptationSlider(float rows);     // how far one can scroll
   void Magnify(float times);             // the whole table; 1: as it was built
@@ -66,6 +67,7 @@ class MapControl : public Component {
   // The begin panel
   void UpdateBeginGamePlane();  // a tile was chosen
   void UpdateBeginGameData();   // writes what it offers
+  Button* FightButtonOf(int stage) const;
   void OpenBeginPlane();
   void CloseBeginPlane();
   void BeginGame();

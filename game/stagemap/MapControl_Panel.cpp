@@ -33,8 +33,8 @@ constexpr int kManyShovels = 10;
 constexpr float kSurvivalStarts = 0.1f, kCurtainFalls = 0.4f;  // seconds
 
 MapItem& ChosenTile() { return *ChosenStage()._select_obj->Get<MapItem>(); }
-int SquadToChoose() {
-  return ReadStageStaticData::_instance->GetDataByID(ChosenStage()._id).Choice_Number;
+int SquadToChoose(int stage = ChosenStage()._id) {
+  return ReadStageStaticData::_instance->GetDataByID(stage).Choice_Number;
 }
 Text& TextOf(const Button& button, const char* name) {
   return *button.object->FindDeep(name)->Get<Text>();
@@ -102,6 +102,10 @@ void MapControl::OfferSurvival() {
   TextOf(*survival_button, "次数提示")
       .SetText(GetText("UI", "DailyFree") + (isFree ? "[<color=green>1/1</color>]" : "[0/1]") +
                GetText("UI", "Time"));
+}
+
+Button* MapControl::FightButtonOf(int stage) const {
+  return SquadToChoose(stage) >= 1 ? begingame_button : begingame_new_button;
 }
 
 // Where a squad is chosen first, its screen tells the difficulty.

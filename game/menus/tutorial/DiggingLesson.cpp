@@ -64,7 +64,6 @@ void DiggingLesson::OnShovelButton() {
 
 void DiggingLesson::FinishShovel() {
   if (!MainSceneGuide::_instence) return;
-  MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
   MainSceneGuide::_instence->CloseThisGuide();
   Player().SetNavalGuideShovel(true);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/Landmarks.h"
@@ -15,6 +16,7 @@
 #include "game/progression/LevelTrack.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapItem.h"
 
 REGISTER(MainSceneGuide, Component)
 
@@ -39,10 +41,7 @@ void MainSceneGuide::ShowThisGuideInfo(SceneObject* icon) {
 
 void MainSceneGuide::ShowThisGuideShovelMap() {
   SceneObject* tile = MapGeneration::_instance->GetFristMap(kFirstStage);
-  if (!tile) {  // another chapter's board
-    MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
-    return CloseThisGuide();
-  }
+  if (!tile) return CloseThisGuide();  // another chapter's board
   Shell().CloseAllButton(true);
   Light(tile, 0.114f, kBesideTile, [] { Shell().OpenMapOneShovelButton(); });
 }
@@ -69,9 +68,18 @@ void MainSceneGuide::CloseThisGuide() {
   anim->Enable(false);
   for (SceneObject* part : {mask->object, shutters.get(), handeNode.get()}) part->Show(false);
   Shell().OpenAllButton();
+  MapControl::_instance->ControlBeginButtonClick(true, true, true, true);
 }
 
 bool MainSceneGuide::IsPointing() const { return mask->object->IsOn(); }
+
+bool MainSceneGuide::CanBeFollowed() const {
+  if (!target_) return false;
+  const std::vector<SceneObject*> hits = ui::HitsAt(Aim());
+  if (!hits.empty() && hits.front()->Above<Canvas>()->order > Get<Canvas>()->order) return true;
+  if (!isTile_) return ui::WhyNotTappable(*target_).empty();
+  return tile_ && MapControl::_instance->IsInReach(*tile_);
+}
 
 vec2 MainSceneGuide::Aim() const {
   const Rect* control = target_->Get<Rect>();
@@ -82,6 +90,8 @@ vec2 MainSceneGuide::Aim() const {
 void MainSceneGuide::Light(SceneObject* target, float toScale, vec2 handOffset,
                            std::function<void()> then) {
   target_ = target;
+  tile_ = target->Get<MapItem>();
+  isTile_ = tile_ != nullptr;
   if (const Rect* control = target->Get<Rect>())  // to its corners, or the light would cut it
     toScale = std::max(toScale, glm::length(control->size) / 2 / ui::ScreenSize().y);
   toScale_ = toScale;
@@ -107,8 +117,7 @@ void MainSceneGuide::ShowHand() {
 void MainSceneGuide::ClickAnimPartic() { clickPartic->Play("Ring"); }
 
 void MainSceneGuide::LateUpdate() {
-  if (!IsPointing()) return;
-  if (!target_) return CloseThisGuide();  // nobody can tap what is gone
+  if (!IsPointing() || !target_) return;
   PlaceLight();
   PlaceShutters();
   PlaceHand();

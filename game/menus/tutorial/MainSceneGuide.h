@@ -10,6 +10,7 @@
 class Animator;
 class Button;
 class Image;
+class MapItem;
 
 class MainSceneGuide : public Component {
  public:
@@ -47,7 +48,10 @@ class MainSceneGuide : public Component {
   Routine CloseInfoGuide();
 
   bool IsPointing() const;
-  vec2 Aim() const;  // the middle of its target on the screen
+  SceneObject* Target() const { return target_.get(); }
+  vec2 Aim() const;  // its middle on the screen
+  // Its target answers a finger, or a card lies over all this and has to be closed first.
+  bool CanBeFollowed() const;
 
  private:
   void Light(SceneObject* target, float toScale, vec2 handOffset,
@@ -59,6 +63,8 @@ class MainSceneGuide : public Component {
   Sequence SlideBand(float top, float below);
 
   Ref<SceneObject> target_;
+  Ref<MapItem> tile_;  // if it is one: its object lives on as another stage's
+  bool isTile_ = false;
   vec2 handOffset_{0};
   float toScale_ = 1;  // the light's last radius, in heights of the screen
   TweenHandle closingIn_;

@@ -62,7 +62,8 @@ void SecondStageLesson::BeginTwoStageTwo() {
   BeginTwoStageStep = 2;
   LayerControler::_instence->SetDownFiveButton(false);
   MapControl::_instance->MapPlaneClickControl(MapControl::LockAll, kSecondStage);
-  MainSceneGuide::_instence->PointToPoint(MapControl::_instance->begingame_button->object, 0.1f);
+  MainSceneGuide::_instence->PointToPoint(
+      MapControl::_instance->FightButtonOf(kSecondStage)->object, 0.1f);
 }
 
 void SecondStageLesson::ClickBeginTwoStageTwo() {

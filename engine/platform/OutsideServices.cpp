@@ -116,7 +116,9 @@ StoreOrder ReadOrder(const Json& entry) {
     const auto found = entry.find(key);  // older games wrote the product alone
     return found != entry.end() && found->is_string() ? found->get<std::string>() : "";
   };
-  return {text("productId"), text("activity"), text("account"), text("brings")};
+  const auto price = entry.find("price");
+  return {text("productId"), text("activity"), text("account"), text("brings"),
+          price != entry.end() && price->is_number() ? price->get<float>() : 0};
 }
 
 void RememberOrder(const std::string& number, const StoreOrder& order) {
@@ -124,7 +126,8 @@ void RememberOrder(const std::string& number, const StoreOrder& order) {
   orders[number] = {{"productId", order.goods},
                     {"activity", order.activity},
                     {"account", order.account},
-                    {"brings", order.brings}};
+                    {"brings", order.brings},
+                    {"price", order.price}};
   SaveFile(kOrders, WithChecksum(orders));
 }
 

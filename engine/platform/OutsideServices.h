@@ -17,6 +17,7 @@ struct StoreOrder {
   std::string activity;  // of a limited offer, which has its own price
   std::string account;   // whose game paid for it; empty: of whoever plays
   std::string brings;    // what the product's name does not tell, in the game's own words
+  float price = 0;       // when it was asked for; 0: an older game did not write it down
 };
 
 // Where a player's copy lies in the cloud.

@@ -157,6 +157,7 @@ class PlayerDataManage : public ProfileManager {
   KestromActivitiesRes activitiesRes, activitiesRes_CoinTimeLimit, activitiesRes_DayPurchase,
       activitiesRes_HeroDiscount, activitiesRes_Condition, activitiesRes_Discount;
   void SetanoncementRps(AnoncementRps reply) { anoncementRps = std::move(reply); }
+  KestromActivitiesRes formerOffers;  // of this run: who still looks at one may buy it
   void SetactivitiesRes(const KestromActivitiesRes& reply);
   void RefreshActivitiesID();
   int64_t offersLast = INT64_MAX;  // Unix seconds: then the server is asked for new ones

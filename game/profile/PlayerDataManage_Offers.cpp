@@ -102,6 +102,8 @@ int Today() { return DayOfMonth(LocalNow()); }
 
 void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
   haveOffersCome = true;
+  for (const KestromActivity& offer : activitiesRes.listKestromActivity)
+    if (!Lists(formerOffers, offer)) formerOffers.listKestromActivity.Add(offer);
   for (KestromActivitiesRes* list :
        {&activitiesRes, &activitiesRes_CoinTimeLimit, &activitiesRes_DayPurchase,
         &activitiesRes_HeroDiscount, &activitiesRes_Condition, &activitiesRes_Discount})

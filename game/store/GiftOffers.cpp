@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/content/Json.h"
+#include "engine/platform/OutsideServices.h"
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/services/SdkHolder.h"
@@ -55,8 +57,9 @@ std::string NameText(const GiftOffer& offer) {
 }
 
 std::optional<LimitedGiftPackData> FindLimitedOffer(const std::string& activity) {
-  if (!activity.empty() && PlayerDataManage::_instance)
-    for (const KestromActivity& offer : Player().activitiesRes.listKestromActivity)
+  if (activity.empty() || !PlayerDataManage::_instance) return std::nullopt;
+  for (const auto* offers : {&Player().activitiesRes, &Player().formerOffers})
+    for (const KestromActivity& offer : offers->listKestromActivity)
       if (offer.activityid == activity) return OfferOf(offer);
   return std::nullopt;
 }
@@ -66,6 +69,14 @@ float PriceOf(const std::string& product, const std::string& activity) {
   const GiftOffer* offer = FindProduct(product);
   if (!offer) return 0;
   return SdkHolder::IsChiese() ? static_cast<float>(offer->yuan) : offer->dollars;
+}
+
+float PriceOf(const StoreOrder& order) {
+  if (order.price > 0) return order.price;
+  LimitedGiftPackData_Back offer;
+  return FromJson(order.brings, offer) && offer._now_price > 0
+             ? offer._now_price
+             : PriceOf(order.goods, order.activity);
 }
 
 std::string Money(float price) {

@@ -5,6 +5,7 @@
 #include <string>
 
 struct LimitedGiftPackData;
+struct StoreOrder;
 
 // Gifts are rows of "Json/GiftData", and beside them packs of gems and the pack that ends the ads.
 inline constexpr int kNoAdsGift = 20001;
@@ -30,6 +31,7 @@ std::optional<LimitedGiftPackData> FindLimitedOffer(const std::string& activity)
 
 // In the money of this edition. A limited offer has a price of its own.
 float PriceOf(const std::string& product, const std::string& activity = "");
-std::string Money(float price);    // "$0.99", or "6元" in the Chinese edition
-std::string OffText(int percent);  // "75% OFF", or "2.5折" there
+float PriceOf(const StoreOrder& order);  // as he has paid it, whatever it costs by now
+std::string Money(float price);          // "$0.99", or "6元" in the Chinese edition
+std::string OffText(int percent);        // "75% OFF", or "2.5折" there
 std::string PriceText(const std::string& product);

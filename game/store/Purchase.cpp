@@ -58,7 +58,7 @@ bool BringsWhatWasPaid(const StoreProduct& product, const std::function<void()>&
   bool hasCome = false;
   Services().FinishOrders([&](const StoreOrder& order) {
     if (hasCome || !IsHis(order) || !IsOf(product, order)) return false;
-    SdkHolder::CountSpending(PriceOf(product.id, product.activity));
+    SdkHolder::CountSpending(PriceOf(order));
     onPaid();
     return hasCome = true;
   });
@@ -113,7 +113,7 @@ void DeliverPaidOrders() {
     }
     const bool isLevels = order.goods == kTenLevels || order.goods == kAllLevels;
     if (!isLevels && !BackGift::Bring(order)) return false;
-    SdkHolder::CountSpending(PriceOf(order.goods));
+    SdkHolder::CountSpending(PriceOf(order));
     if (isLevels) UnlockLevels(order.goods == kAllLevels);
     hasOfferCome |= isLevels;
     return true;

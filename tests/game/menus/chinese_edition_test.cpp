@@ -512,6 +512,16 @@ TEST_F(Minors, HavePlayedAndSpentAsMuchWhenAnotherGameTakesThePlaceOfTheirs) {
   expectSums(0, 0, 30);
 }
 
+TEST_F(Minors, SpendAsLittleOnAnOfferThatIsReplacedWhileTheyLookAtIt) {
+  KestromActivity dear = Offer("01");
+  dear.price = "68";
+  Player().SetactivitiesRes({{dear}});
+  OpenMenu();
+  Player().SetactivitiesRes({});
+  Buy(LimitedGiftPackControl::_instance.get(), {*dear.priceid, "01"}, [] { FAIL(); });
+  EXPECT_NE(Notice().find("本次"), std::string::npos);
+}
+
 TEST_F(Minors, SpendLittle) {
   OpenMenu();
   int bought = 0;

@@ -96,8 +96,8 @@ int GemsIn(int gift) {
 void Give(const OwedGoods& owed, int gift) {
   const bool isShopPack = gift < 1000;
   if (const GiftGoods* gone = FindGone(owed, gift)) {
-    GrantGift({gift, *gone}, isShopPack ? GiftSource::ShopPack : GiftSource::DugGift);
-    ScoreManager::_instance->AddPurchase(owed.scores[gift]);
+    GrantGift({gift, *gone}, isShopPack ? GiftSource::ShopPack : GiftSource::DugGift,
+              std::max(owed.scores[gift], 0));
   } else if (const int gems = GemsIn(gift)) {
     Grant({RewardKind::Gems, 0, gems});
     ScoreManager::_instance->AddMaxScoreByDiamond(gems);

@@ -1,7 +1,11 @@
 // Pays what a gift row holds. Shop packs and dug gifts know different kinds of goods; each skips
 // the others, which their screens grant themselves.
 #pragma once
+#include <vector>
+
 #include "game/foundation/tables/ReadGiftPackage.h"
+
+struct Reward;
 
 enum class GiftSource { ShopPack, DugGift };
 
@@ -12,5 +16,11 @@ bool BringsOwnedHero(int gift);
 DataStruct::GiftGoods GoodsForPlayer(const DataStruct::GiftGoods& contents);
 DataStruct::GiftGoods GoodsForPlayer(int gift);  // ask before it is granted
 
-// The fragments that a bundle for nine heroes was split into; empty without one.
-DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source);
+// Adds to the player's value what he has paid, as the row of the gift measures it. Answers the
+// fragments that a bundle for nine heroes was split into; empty without one.
+DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source,
+                                int score);
+
+// So that it outlasts this game: what was paid for a pack beside the goods that count themselves
+// (ResetData::Lasting). At least the gems in it.
+void CountPack(const std::vector<Reward>& pack, int score);

@@ -9,7 +9,6 @@
 #include "game/services/SdkId.h"
 #include "game/store/GiftGrants.h"
 #include "game/store/LoopRoolGiftManager.h"
-#include "game/store/ScoreManager.h"
 
 REGISTER(GiftPackageDataManager, Component)
 
@@ -199,16 +198,17 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
 DataStruct::GiftGoods GiftPackageDataManager::BuyGiftPackage(int id) {
   const DataStruct::GiftDataStruct* gift = FindGift(id);
   if (!gift) return {};
-  const auto split = GrantGift(*gift, GiftSource::ShopPack);
+  const auto split = GrantGift(*gift, GiftSource::ShopPack,
+                               ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
   const bool weekly = id == 4 || id == 5;  // two contents of one offer
   for (GiftSaveData& pack : _save_data)
     if (pack.id == id || (weekly && pack.id >= 4)) pack.is_buy = true, pack.hasRunOut = false;
   if (id < 4) RefreshInit();
   SaveData(false);
-  ScoreManager::_instance->AddPurchase(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
   return split;
 }
 
 void GiftPackageDataManager::BuyGiftPackageTest(int id) {
-  if (const DataStruct::GiftDataStruct* gift = FindGift(id)) GrantGift(*gift, GiftSource::ShopPack);
+  if (const DataStruct::GiftDataStruct* gift = FindGift(id))
+    GrantGift(*gift, GiftSource::ShopPack, 0);
 }

@@ -28,10 +28,9 @@ void ScoreManager::AddMaxScoreByScore(int score) {
   SaveData(false);
 }
 
-void ScoreManager::AddPurchase(int score) {
-  score = std::clamp(score, 0, kMostScore);  // an order may name any
-  AddMaxScoreByScore(score);
-  OnlineDataManage::CountPurchase(score);
+void ScoreManager::AddMaxScoreByDiamond(int diamonds) {
+  AddMaxScoreByScore(ScoreOfGems(diamonds));
+  OnlineDataManage::CountPurchase(ScoreOfGems(diamonds));
 }
 
 void ScoreManager::ResetNewScore() {

@@ -108,16 +108,15 @@ ShovolGiftData* ShovolGiftManager::GetShovolGift() {
 void ShovolGiftManager::BuyGift(int id) {
   const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id);
   if (!gift) return Error("ShovolGiftManager", "there is no gift {}", id);
-  GrantGift(*gift, GiftSource::DugGift);
+  GrantGift(*gift, GiftSource::DugGift, ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
   if (ShovolGiftData* offer = Find(id)) {
     offer->is_show = false;
     offer->is_buy = true;
   }
   SaveData(false);
-  ScoreManager::_instance->AddPurchase(ReadGiftPackage::_instence->GetStaticDataByID(id).GetScore);
 }
 
 void ShovolGiftManager::BuyGiftTest(int id) {
   if (const DataStruct::GiftDataStruct* gift = ReadGiftPackage::_instence->GetStructByID(id))
-    GrantGift(*gift, GiftSource::DugGift);
+    GrantGift(*gift, GiftSource::DugGift, 0);
 }

@@ -68,6 +68,7 @@ class StageDataManage : public Component {
   void GetChest(int chest);
   void GetRoleEq(int equipment);
 
+  static void NoteHit();  // an enemy was hit, whether it hurt or not
   // Kills; No_Role: no hero did it
   void Kill_NORMAL(RoleType killer);
   void Kill_ELITE();
@@ -106,6 +107,7 @@ class StageDataManage : public Component {
   int64_t Collect(int64_t& tally, int64_t amount);
   std::map<const int64_t*, double> fractions_;  // rounded off each tally, added to its next find
   Routine CountLifeTime();
+  double last_hit_ = 0;  // game time
   void TryAirDrop();
   void MendBadRow();
   void AddSpawner();

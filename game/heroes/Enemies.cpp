@@ -3,6 +3,7 @@
 #include "engine/object/Numbers.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/StageDataManage.h"
 #include "game/foundation/Distance.h"
 #include "game/foundation/effects/Effects.h"
 #include "game/monsters/CommonMonsterBase.h"
@@ -31,6 +32,7 @@ bool IsLiveEnemy(const SceneObject& object) {
 }
 
 bool HitEnemy(SceneObject& object, const Blow& blow) {
+  if (IsLiveEnemy(object)) StageDataManage::NoteHit();
   if (CommonMonsterBase* zombie = Zombie(object)) {
     zombie->MonsterBeHit(blow.damage, blow.by, blow.push);
     return true;

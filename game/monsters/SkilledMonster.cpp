@@ -46,8 +46,8 @@ void SkilledMonster::ChangeAttribute(int i) {
 // ----------------------------------------------------------------------------------- a frame
 void SkilledMonster::Update() {
   if (!m_AnimatorController) return;  // it has no row yet
-  if (SleepsOn() || _is_death) return;
   ShowDistance();
+  if (SleepsOn() || _is_death) return;
   DetectionTarget();
   if (!m_FollowTarget) m_FollowTarget = Tower();
   if (!m_FollowTarget) m_FollowTarget = Captain();

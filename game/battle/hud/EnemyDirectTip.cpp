@@ -85,20 +85,28 @@ void EnemyDirectTip::LateUpdate() {
   if (mark.isInView && !isAnnounced) return;  // it fades where it was
   vec2 place = Camera::ViewportToScreen(mark.place);
   if (isAnnounced) place = BesideHim(place), direction = Direction::Top;
-  const vec2 target = Camera::ViewportToScreen(vec2(seen)), wanted = place;
-  float angle = 0;
-  for (int i = 0; i < 2; i++) {
-    if (!Role) angle = AngleTo(place, target, direction);
-    if (arrows) place = arrows->BesideTheButtons(wanted, Reach(angle));
-    if (place == wanted) break;  // else it has turned, and what hangs on it with it
-  }
-  place_ = place;
+  const vec2 target = Camera::ViewportToScreen(vec2(seen));
+  place = place_ = PutBeside(place, target);
   if (liesUnder && !isNew) place = vec2(liesUnder->Position());
-  place = at_ = isNew ? place : glm::mix(place, at_, std::exp(-Time::delta / kGlides));
+  at_ = isNew ? place : glm::mix(place, at_, std::exp(-Time::delta / kGlides));
+  PutBeside(at_, target);  // it leaps over buttons on its way
+}
+
+// Turned towards the target, at the free place that is nearest.
+vec2 EnemyDirectTip::PutBeside(vec2 wanted, vec2 target) {
+  const ArrowUITipControl* arrows = ArrowUITipControl::_instance;
+  vec2 place = wanted;
+  float angle = Role ? 0 : AngleTo(place, target, direction);
+  for (int i = 0; arrows && i < 2; i++) {  // what hangs on it turns with it
+    place = arrows->BesideTheButtons(wanted, Reach(angle));
+    if (!Role) angle = AngleTo(place, target, direction);
+    if (place == wanted) break;
+  }
   enemyDirectUI->SetPosition(vec3(place, 0));
-  if (Role) return;
+  if (Role) return place;
   enemyDirectUI->SetEuler({0, 0, angle});
   for (SceneObject* upright : enemyDirectUI->Children()) upright->SetLocalEuler({0, 0, -angle});
+  return place;
 }
 
 // Straight below a boss's arrow, as it is turned, hang his face and the distance.

@@ -43,6 +43,7 @@ class EnemyDirectTip : public Component {
  private:
   void Fade(float wanted);
   MarkReach Reach(float angle) const;
+  vec2 PutBeside(vec2 wanted, vec2 target);  // on the screen
   float beyond_ = 0;
   float shown_ = 0;         // 0 to 1
   vec2 place_{0}, at_{0};   // where it belongs and where it is

@@ -30,30 +30,31 @@ SceneObject* FindAnywhere(const std::vector<SceneObject*>& among, std::string_vi
 }
 
 constexpr float kAlmostNone = .01f;
-constexpr float kLongestLook = 2;                                // seconds
+constexpr float kLongestLook = 2;  // seconds
+void Step() { stutter ? World::Step(stutter()) : World::Step(); }
 float LastStep() { return Time::unscaledDelta / Time::kFrame; }  // shorter while the game runs fast
 }  // namespace
 
 void Load(const std::string& scene) {
   World::LoadScene(scene);
-  World::Step();
-  World::Step();
+  Step();
+  Step();
 }
 
 void Frames(int count) {
-  while (count-- > 0) World::Step();
+  while (count-- > 0) Step();
 }
 
 void Seconds(float seconds) {
   for (float left = std::ceil(seconds / Time::kFrame); left > kAlmostNone; left -= LastStep())
-    World::Step();
+    Step();
 }
 
 bool Until(const std::function<bool()>& done, float atMostSeconds) {
   for (float left = std::floor(atMostSeconds / Time::kFrame) + 1; left > kAlmostNone;
        left -= LastStep()) {
     if (done()) return true;
-    World::Step();
+    Step();
   }
   return false;
 }
@@ -94,14 +95,14 @@ bool Tap(std::string_view path) {
 
 void Drag(vec2 from, vec2 to, int frames, int rests) {
   ui::Press(from);
-  World::Step();
+  Step();
   for (int i = 1; i <= frames; i++) {
     ui::MoveTo(from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
-    World::Step();
+    Step();
   }
   Frames(rests);
   ui::Release();
-  World::Step();
+  Step();
 }
 
 void ScrollTo(SceneObject& object) {

@@ -14,6 +14,9 @@
 
 namespace drive {
 
+// Seconds that a frame takes on a machine that stutters. None: each is one step of the rules.
+inline std::function<float()> stutter;
+
 void Load(const std::string& scene);                                 // and its first frame
 void Frames(int count);                                              // steps of the rules
 void Seconds(float seconds);                                         // real time

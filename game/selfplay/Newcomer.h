@@ -45,6 +45,8 @@ struct Newcomer {
 
   // Called at each station of his way, for a screenshot.
   std::function<void(const std::string& station)> arrive = [](const std::string&) {};
+  // Called before each tap in the menu: what else comes to his mind.
+  std::function<void()> stray = [] {};
 
   // From the logo, as far as he has not been there yet: first battle, headquarters, second hero, a
   // level for a hero, second battle, the commander's last words.

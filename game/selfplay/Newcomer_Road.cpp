@@ -28,6 +28,7 @@ namespace {
 
 constexpr float kPatience = 7, kLoading = 20, kLongestBattle = 900;  // seconds
 constexpr float kWaitsForALesson = 2.5f;
+constexpr int kLooksUp = 8;  // frames between two looks at the menu
 constexpr int kMostDeedsForAStreet = 40;
 constexpr int kPopupCanvases = 4;  // their lowest order
 
@@ -122,6 +123,7 @@ bool Newcomer::PlayUntil(int streets) const {
   };
   for (int deeds = 0; deeds < streets * kMostDeedsForAStreet; deeds++) {
     if (isThere()) return true;
+    if (IsInMenu()) stray();
     if (!(IsInBattle() ? PlayBattle() : Obey())) return false;
   }
   return Stuck("he goes round in circles");
@@ -130,7 +132,7 @@ bool Newcomer::PlayUntil(int streets) const {
 // One tap in the menu.
 bool Newcomer::Obey() const {
   const auto isTold = [] { return IsSpokenTo() || SeesHand() || ButtonOutOfPopup(); };
-  const auto isLed = [&] { return !IsInMenu() || isTold(); };
+  const auto isLed = [&] { return !IsInMenu() || (Time::frame % kLooksUp == 0 && isTold()); };
   if (!drive::Until(isLed, kWaitsForALesson) &&
       !drive::Until([&] { return isLed() || NextWish(); }, kPatience)) {
     arrive(Where() + "-doubt");

@@ -8,6 +8,7 @@
 #include "game/foundation/sound/EffectSoundManager.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/heroes/Enemies.h"
+#include "game/monsters/Enemy.h"
 
 REGISTER(EngineerSkillWeapon, Component)
 
@@ -64,7 +65,8 @@ Routine EngineerSkillWeapon::SeekMonster() {
 
 void EngineerSkillWeapon::Update() {
   if (!has_landed_) return;
-  const bool hasLost = !_target_obj || !IsLiveEnemy(*_target_obj);
+  // It runs on after who hides, and meets him as he shows up.
+  const bool hasLost = !_target_obj || _target_obj->Get<Enemy>()->_is_death;
   if (hasLost && !IsRoutineRunning(&EngineerSkillWeapon::SeekMonster)) {
     _target_obj = nullptr;
     StartRoutine(&EngineerSkillWeapon::SeekMonster);

@@ -116,7 +116,7 @@ bool ChestControler::RefreshRedPoint() {
   int cards = 0;
   for (const ChestSaveData& chest : Chests()._save_data) {
     if (ChestTypeOf(chest) != ChestType::CHEST_PIECE) return true;
-    if (cards++ >= CarChestUnit::kSlots) continue;
+    if (cards++ >= ChestDataManage::Slots()) continue;
     if (CarChestUnit::IsGuideChest(chest._chest_id)) return true;
     if (chest._is_calculation_time && chest.IsOverdue()) return true;
   }
@@ -181,9 +181,9 @@ void ChestControler::SetGoldData() { FillMoney(gold, ChestType::CHEST_GOlD, gold
 void ChestControler::SetGemData() { FillMoney(gem, ChestType::CHEST_DIAMOND, gemUnitList); }
 
 void ChestControler::SetCarData() {
+  Chests().SaveData(false);  // countdowns may begin: he has become VIP, or set his clock back
   const std::vector<ChestSaveData*> held = Match(car, ChestType::CHEST_PIECE, carUnitList);
   for (size_t i = 0; i < held.size(); i++) carUnitList[i]->SetData(*held[i], static_cast<int>(i));
-  Chests().SaveData(false);  // countdowns may have begun
 }
 
 void ChestControler::TextFontSize() {

@@ -144,8 +144,20 @@ int64_t ChestDataManage::OpenAll(ChestType kind) {
   return found;
 }
 
+int ChestDataManage::Slots() { return Player().IsVIP() ? kVipSlots : kSlots; }
+
+// Wherever the player is: a chest counts from its grant, the next one from when a place is free.
+void ChestDataManage::BeginCountdowns() {
+  int cards = 0;
+  for (ChestSaveData& chest : _save_data)
+    if (Row(chest._chest_id).Type == ChestType::CHEST_PIECE && cards++ < Slots())
+      chest.UpdateChestTime();
+}
+
 void ChestDataManage::SaveData(bool bReset) {
-  if (bReset || together_ == 0) SavingManager::SaveData(bReset);
+  if (!bReset && together_ > 0) return;
+  if (!bReset) BeginCountdowns();
+  SavingManager::SaveData(bReset);
 }
 
 ChestSaveData::Span ChestDataManage::GetChestRemainingTime(int64_t once_id) const {

@@ -27,6 +27,7 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   static inline Ref<ChestDataManage> _instance;
   static constexpr int kGoldForNothing = 1000;  // for a card chest when no hero needs cards
   static constexpr int kGearPrice = 50, kGearRefund = 70;  // gems; when every piece is complete
+  static constexpr int kSlots = 4, kVipSlots = 8;          // card chests that count down at a time
   int landDay = 0;                                         // day of the month that has begun
 
   ChestDataManage();
@@ -36,7 +37,8 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   void AddChests(int chest, int64_t count);
   // All that hold gold, or all that hold gems. Returns how much it was.
   int64_t OpenAll(DataStruct::ChestType kind);
-  void SaveData(bool bReset) override;
+  void SaveData(bool bReset) override;  // whoever's turn has come begins to count down
+  static int Slots();                   // for this player
   // As the chest tab opens it: with the price and the refund of gear, and counted for tasks and
   // achievements. found: the gold or gems in it. Returns what was drawn.
   std::vector<int> Open(int64_t once_id, int64_t found = 0);
@@ -55,6 +57,7 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
 
  private:
   friend class ChestsTogether;
+  void BeginCountdowns();
   int together_ = 0;
 };
 

@@ -89,13 +89,12 @@ void CarChestUnit::Created() {
 
 ChestSaveData* CarChestUnit::Chest() const { return Chests().GetChestByData(once_id_); }
 
-void CarChestUnit::SetData(ChestSaveData& chest, int dex) {
+void CarChestUnit::SetData(const ChestSaveData& chest, int dex) {
   once_id_ = chest.once_id;
   is_guideChest = IsGuideChest(chest._chest_id);
   icon->sprite = ChestControler::GetSpriteByChestID(chest._chest_id);
-  const bool isVip = Player().IsVIP(), isExtra = dex >= kSlots && dex < kVipSlots;
-  const bool isActive = dex < (isVip ? kVipSlots : kSlots);
-  if (isActive) chest.UpdateChestTime();
+  const bool isVip = Player().IsVIP(), isActive = dex < ChestDataManage::Slots();
+  const bool isExtra = dex >= ChestDataManage::kSlots && dex < ChestDataManage::kVipSlots;
   is_OverTime = isActive && chest.IsOverdue();
   Show(is_OverTime ? Look::Ready : isActive ? Look::Counting : Look::Waiting);
   vipSlot->Show(isExtra && isVip && !is_OverTime);

@@ -50,12 +50,11 @@ class CarChestUnit : public Component {
   bool is_OverTime = false;
   bool is_guideChest = false;
 
-  static constexpr int kSlots = 4, kVipSlots = 8;  // that count down at a time
   static bool IsGuideChest(int id);
 
   void Created() override;
-  void SetData(ChestSaveData& chest, int dex);  // dex: its place among the card chests
-  void SetTime();                               // in each frame, of those whose turn has come
+  void SetData(const ChestSaveData& chest, int dex);  // dex: its place among the card chests
+  void SetTime();                                     // in each frame, of those whose turn has come
   void OnBuyButton();
   void ADShow();
   void CutButton();  // from video to gems or back

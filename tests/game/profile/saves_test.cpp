@@ -39,7 +39,7 @@ const std::string kNoon = R"("2026-03-01 12:00:00")";
 const SavedFile kFiles[] = {
     {"ChestDataManage", "ChestDataManage.json",
      R"([{"once_id":1772366400000,"_chest_id":3001,"_open_type":2,"_chest_end_time":"2026-03-01 12:10:00","_open_start_time":)" +
-         kNoon + R"(,"_is_calculation_time":false}])"},
+         kNoon + R"(,"_is_calculation_time":true}])"},
     {"ItemLibraryManage", "ItemLibraryManage.json",
      R"({"_shovel_library":{},"_shovel_eq_number":0,"_shovel_Gift_time":)" + kNoon +
          R"(,"_is_shovel_Gift":false})"},

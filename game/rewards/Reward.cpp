@@ -225,6 +225,19 @@ std::vector<Reward> ForPlayer(std::vector<Reward> pack) {
   return pack;
 }
 
+bool IsWorthItsPrice(const std::vector<Reward>& pack) {
+  const bool mayUseCards =
+      std::ranges::count(pack, Hero, &Reward::kind) > 0 || !Heroes().WhoMayUseCards().empty();
+  return std::ranges::none_of(pack, [&](const Reward& one) {
+    const bool holdsCards =
+        one.kind == Fragments ||
+        (one.kind == Chest && Exists(one) &&
+         ReadChestData::_instance->GetDataByID(one.id).Type == DataStruct::ChestType::CHEST_PIECE);
+    return (holdsCards && !mayUseCards) || (one.kind == Vip && Player().IsVIP()) ||
+           (one.kind == NoAds && OwnsNoAds());
+  });
+}
+
 // ------------------------------------------------------------------------------------------- pay
 namespace {
 void Pay(const Reward& reward, GrantOptions options) {

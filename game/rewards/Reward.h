@@ -52,7 +52,7 @@ Reward FromLoot(const DataStruct::RewardData& reward);   // what monsters drop a
 Reward FromLoot(DropType type, int64_t number);
 Reward FromCard(int type, int64_t number);  // RewardPopUp::Type
 // Offers and announcements. In a limited pack one fragment stands for the hero himself, and for
-// forty when he is there already.
+// cards of his when he is there already.
 Reward FromOffer(AllResouresIcon kind, int id, int64_t number, bool isLimitPack = false);
 Reward FromService(const GameItem& item);  // as offers, in texts; one that is no reward is logged
 Reward FromRank(const DataStruct::ThreeIntValueClass& reward);                 // guard mode
@@ -61,11 +61,14 @@ DataStruct::GiftType ToGift(const Reward& reward);  // of gems and fragments
 
 bool Exists(const Reward& reward);  // the tables know it, and there is some of it
 
-// What it is to this player as he stands: for a hero who is there already forty of his cards, for a
-// complete piece of equipment the gems that a chest pays. Ask before it is granted.
+// What it is to this player as he stands: for a hero who is there already cards for some levels,
+// for a complete piece of equipment the gems that a chest pays. Ask before it is granted.
 Reward ForPlayer(const Reward& reward);
 // Cards in a pack are for heroes who can use them all: somebody takes the place of another one.
 std::vector<Reward> ForPlayer(std::vector<Reward> pack);
+// Else it is not for sale: VIP and NO ADS are bought once and for ever, and cards, also those in a
+// chest, are nothing to somebody whose heroes are all complete.
+bool IsWorthItsPrice(const std::vector<Reward>& pack);
 
 struct GrantOptions {
   bool save = true;            // no: the caller saves the profile after the last reward

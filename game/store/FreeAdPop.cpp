@@ -11,6 +11,7 @@
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/services/SdkHolder.h"
+#include "game/store/AdGiftDataManager.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/Purchase.h"
 
@@ -19,7 +20,8 @@ REGISTER(FreeAdPop, UIBase)
 namespace {
 constexpr int kAllLevelsFrom = 100;
 
-bool OwnsAllLevels() { return Player()._save_data._unlock_level >= kAllLevelsFrom; }
+// Whoever owns the pack without ads meets no video there either.
+bool OwnsAllLevels() { return Player()._save_data._unlock_level >= kAllLevelsFrom || OwnsNoAds(); }
 
 std::string Named(const char* key, const std::string& levels) {
   return GetText("UI", key) + ToolControler::TextColor("1BE165", "\n[" + levels + "]");

@@ -60,6 +60,15 @@ bool BringsOwnedHero(int gift) {
          });
 }
 
+bool IsWorthItsPrice(int gift) {
+  std::vector<Reward> pack;
+  if (const DataStruct::GiftDataStruct* row = ReadGiftPackage::_instence->GetStructByID(gift))
+    for (const auto& [kind, good] : row->GiftList)
+      pack.push_back(kind == GiftType::Role_Fram ? Reward{RewardKind::Fragments}
+                                                 : FromGift(kind, good));
+  return IsWorthItsPrice(pack);
+}
+
 GiftGoods GoodsForPlayer(const GiftGoods& contents) {
   std::vector<Reward> pack;
   for (const auto& [kind, good] : contents) pack.push_back(FromGift(kind, good));

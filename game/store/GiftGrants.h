@@ -11,6 +11,7 @@ enum class GiftSource { ShopPack, DugGift };
 
 // A hero in it came another way: nobody pays for him again.
 bool BringsOwnedHero(int gift);
+bool IsWorthItsPrice(int gift);  // as for other packs
 
 // What a pack holds for this player as he stands; a bundle of cards is still one thing.
 DataStruct::GiftGoods GoodsForPlayer(const DataStruct::GiftGoods& contents);

@@ -185,7 +185,7 @@ GiftSaveData* GiftPackageDataManager::GetShowGift() {
       RefreshInit();
       continue;
     }
-    if (pack.id >= 4 && Heroes().WhoMayUseCards().empty()) return nullptr;  // it holds cards
+    if (!IsWorthItsPrice(pack.id)) return nullptr;
     if (pack.id == 4 && _save_data.size() >= kPacks && pack.GetTime() / 24h % 2 != 0)
       return &_save_data[4];
     if (pack.id == 3 && LoopRoolGiftManager::_instence)

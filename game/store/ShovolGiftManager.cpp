@@ -76,7 +76,7 @@ int ShovolGiftManager::ChooseGift() const {
       RolesDataManage::_instance->IsRoleUnLock(DataStruct::RoleType::Role_Ninja))
     return kSuperGift;
   for (const auto& [first, later] : kTiers)
-    if (score >= ScoreFor(first)) return isDone(first) ? later : first;
+    if (score >= ScoreFor(first)) return isDone(first) && IsWorthItsPrice(later) ? later : first;
   return 0;
 }
 
@@ -100,7 +100,7 @@ ShovolGiftData* ShovolGiftManager::GetShovolGift() {
   FollowClock();
   for (ShovolGiftData& gift : _save_data) {
     gift.SetBuy();
-    if (gift.is_show && !BringsOwnedHero(gift.id)) return &gift;
+    if (gift.is_show && !BringsOwnedHero(gift.id) && IsWorthItsPrice(gift.id)) return &gift;
   }
   return nullptr;
 }

@@ -22,7 +22,7 @@ struct LimitedGiftPackData : LimitedGiftPackData_Back {
 
 LimitedGiftPackData OfferOf(const KestromActivity& activity);
 
-// As they are paid now. A hero, or one fragment of him, is forty fragments for who owns him
+// As they are paid now. A hero, or one fragment of him, is cards of his for who owns him
 // already.
 std::vector<Reward> RewardsOf(const LimitedGiftPackData_Back& offer);
 

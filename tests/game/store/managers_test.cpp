@@ -207,6 +207,17 @@ TEST_F(StoreRecords, NoGiftIsSoldForAHeroWhoCameAnotherWay) {
   EXPECT_EQ(Dug().AddShovolGift(), 3002);
 }
 
+TEST_F(StoreRecords, NoDugGiftHoldsACardChestForWhoNeedsNoCards) {
+  ScoreManager::_instance->_save_data._max_score = 0;
+  Dug().BuyGift(1001);
+  EXPECT_EQ(Dug().AddShovolGift(), 1002);
+  std::vector<RolesDataSave*> heroes;
+  for (RolesDataSave& hero : Heroes()._save_data) heroes.push_back(&hero);
+  trial::Bring(heroes, 1);
+  EXPECT_FALSE(Dug().GetShovolGift());
+  EXPECT_EQ(Dug().AddShovolGift(), 1001);
+}
+
 TEST_F(StoreRecords, ADugGiftLastsAnHourAndAskingWritesNothing) {
   const int gift = Dug().AddShovolGift();
   MoveClock(1h);

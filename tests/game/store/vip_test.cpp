@@ -243,6 +243,9 @@ TEST_F(Vip, GiftsWithoutVideosAreSoldToWhoLacksThem) {
       Touch({"FreeAdCard/Body/Close"});
     }
   }
+  Grant({RewardKind::NoAds});
+  InformationControler::_instence->SetInformationData(false);
+  EXPECT_FALSE(drive::IsShown("NoVideosButton")) << "he meets none";
 }
 
 TEST_F(Vip, DevelopersBuyAnyGift) {

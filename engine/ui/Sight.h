@@ -15,6 +15,8 @@ constexpr float kLook = 0.7f;  // seconds
 // Call these when a page or popup starts to open or close. `restsIn`: seconds of real time that
 // takes.
 void Moves(SceneObject& branch, float restsIn, bool isSurprise = false);
+// Call it when time alone puts a button where another one was: a tap may still be meant for that.
+inline void Replaces(SceneObject& button) { Moves(button, 0, true); }
 
 // The price on a button, empty when it costs nothing. The game sets this function.
 inline std::string (*priceOn)(const SceneObject& button) = [](const SceneObject&) {

@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Motion.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -278,6 +279,7 @@ Routine OpenChestLayer::CountDownTime() {
   Play("TimeOver", kOfferLayer);
   getRewardButtonByAD->object->Show(true);
   getRewardButton->object->Show(true);
+  ui::Replaces(*getRewardButton->object);
 }
 
 void OpenChestLayer::DoubleRewardButton() {

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Mode.h"
 #include "game/battle/StageDataManage.h"
@@ -58,6 +59,7 @@ void PublicSettlement::ADCuntDown() {
   is_begin_adbutton = false;
   morereward_button->object->Child("剩余时间")->Show(false);
   backhome_button->object->Show(true);
+  ui::Replaces(*backhome_button->object);
   Animate("CloseADButton", kAdButton);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/time/Timers.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/battle/tower/DefenseTowerManager.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -102,6 +103,7 @@ void UIGoInitStrengthTower::ShowButtons() {
 void UIGoInitStrengthTower::Update() {
   if (!is_open || !isDoubleDuration) return;
   isDoubleDuration = !CountDown(TimeDoubleRemain, Time::unscaledDelta);
+  if (!isDoubleDuration) ui::Replaces(*buttonUniverse->object);
   ShowButtons();
 }
 

@@ -2,6 +2,7 @@
 // by finger, and what it changed is shown.
 #include "engine/platform/Settings.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Text.h"
 #include "game/battle/airdrops/ItemBoxManager.h"
@@ -276,7 +277,13 @@ TEST_F(TowerChoices, AVideoDoublesThePickForTenSeconds) {
     EXPECT_TRUE(drive::Tap("Pick3"));
     EXPECT_EQ(drive::TextAt("DoubleWords"), who == OwnsNoAds ? "DOUBLE" : "DOUBLE 9");
     EXPECT_FALSE(drive::IsShown("PicksTake"));
-    if (who >= Waits) drive::Seconds(9.5f);
+    const vec2 button = RectOf(*drive::At("PicksDouble")).Middle();
+    if (who >= Waits) drive::Until([] { return drive::IsShown("PicksTake"); }, 9.5f);
+    if (who == Waits) {  // a tap that was meant for the video
+      ui::Press(button);
+      ui::Release();
+      EXPECT_TRUE(drive::IsShown("PicksTake"));
+    }
     EXPECT_EQ(drive::IsShown("PicksTake"), who == Waits);
     EXPECT_TRUE(drive::Tap(who == Waits ? "PicksTake" : "PicksDouble"));
     drive::Seconds(1);

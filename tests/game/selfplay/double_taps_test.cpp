@@ -1,6 +1,7 @@
 // Somebody who taps twice on whatever the menu has to press, 0.1 to 2 seconds apart. He pays for
-// nothing whose price he has not had before his eyes: on the button, for 0.7 seconds. Each seed is
-// another profile; an error names the seed that repeats it.
+// nothing whose price he has not had before his eyes: on the button, for 0.7 seconds, also where
+// time changes what is for sale. Each seed is another profile; an error names the seed that repeats
+// it.
 //   TAPS=5000 SEED=1 build/tests --gtest_filter='*DoubleTaps.*'
 #include <fmt/format.h>
 
@@ -103,6 +104,14 @@ struct DoubleTaps : BoardTest, testing::WithParamInterface<int> {
     return RectOf(chosen).Middle();
   }
 
+  // Offers end, shelves get new goods, a day begins: just before his finger comes down.
+  void LetGoodsChange(vec2 place) {
+    const auto hours = Chance::Pick(std::vector{2, 24});
+    story_ += fmt::format(", {} h later", hours);
+    MoveClock(std::chrono::hours(hours) + std::chrono::seconds(1));
+    Watch(place, Chance::Float(0, .3f));
+  }
+
   void TapTwice() {
     const vec2 place = Choose();
     seen_.clear();
@@ -112,6 +121,7 @@ struct DoubleTaps : BoardTest, testing::WithParamInterface<int> {
     const float gap = Chance::Float(.1f, 2);
     story_ += fmt::format(", {:.2f} s", gap);
     Watch(place, gap);
+    if (OneIn(8)) LetGoodsChange(place);
     Press(place);
     Watch(place, .3f);
   }

@@ -121,7 +121,8 @@ void CavernStageDataManage::StartPlay() {
 }
 
 void CavernStageDataManage::AddTime() {
-  _save_data._play_number++;
+  _save_data._play_number =
+      std::min(_save_data._play_number + 1, kPlays);  // or the clock was faster
   SaveData(false);
 }
 

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/content/Load.h"
 #include "engine/platform/Log.h"
 #include "engine/time/Tween.h"
@@ -9,12 +11,15 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/tables/ReadTextConfig.h"
+#include "game/foundation/tables/ReadUserData.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/UIDatamManager.h"
 #include "game/menus/heroes/HeroScreens.h"
 #include "game/menus/heroes/RoleChooseStruct.h"
 #include "game/menus/heroes/RoleIntroduction.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/rewards/Reward.h"
 
 REGISTER(RoleIcon, Component)
 
@@ -92,6 +97,16 @@ void RoleIcon::UpdataRoleRedPoint() {
                   std::ranges::any_of(EquipmentOf(Heroes().GetRoleStaticData(roleType)), isNew));
 }
 
+// How much of his level has to be done: his gift lies on its bar.
+int RoleIcon::PlaceIn(int level) const {
+  const auto& gifts = ReadUserData::_instance->GetDataByLevel(level)._reward_list;
+  const auto his = std::ranges::find_if(gifts, [this](const DataStruct::UserRewardData& gift) {
+    const Reward reward = FromLevel(gift._data);
+    return reward.kind == RewardKind::Hero && reward.id == static_cast<int>(roleType);
+  });
+  return his == gifts.end() ? 0 : his->_exp_pro;
+}
+
 void RoleIcon::UpdateLockTip(int level) {
   if (!lock_tip) return;
   lock_tip->Show(!Role_Unlock);
@@ -100,6 +115,7 @@ void RoleIcon::UpdateLockTip(int level) {
   for (const char* part : {"Star", "等级", "文本提示"}) lock_tip->Child(part)->Show(comesByLevel);
   lock_tip->Child("FirstVictory")->Show(!comesByLevel);
   lock_tip->Child("等级")->Get<Text>()->SetText(std::to_string(level));
+  lock_tip->Child("文本提示")->Get<Text>()->SetText(GetTextWith("LevelNeeded", {PlaceIn(level)}));
 }
 
 const Sprite* RoleIcon::Portrait(int rank) const {

@@ -52,6 +52,7 @@ class RoleIcon : public Component {
 
  private:
   bool IsFinished() const { return _role_rank >= 1 && Role_Max; }
+  int PlaceIn(int level) const;
   void UpdateLockTip(int level);
   void UpdateRoleIcon();
   void UpdateRoleState();

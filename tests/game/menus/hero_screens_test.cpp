@@ -260,6 +260,24 @@ TEST_F(HeroScreens, ALevelCostsExactlyItsPriceAndARefusalNothing) {
   EXPECT_EQ(Saved()._role_level, 2);
 }
 
+TEST_F(HeroScreens, ALockedHeroComesWithTheGiftThatHisCardTellsOf) {
+  OpenMenu(kHeroes);
+  int heroes = 0;
+  for (const Ref<RoleIcon>& card : RoleControl::_instance->roleicon_list) {
+    int level = 0, percent = 0;
+    if (!card->lock_tip->IsOn()) continue;
+    std::sscanf(Says(*card->lock_tip, "等级").c_str(), "%d", &level);
+    std::sscanf(Says(*card->lock_tip, "文本提示").c_str(), "at %d%%", &percent);
+    if (level < 2) continue;  // he comes with the first victory
+    EXPECT_FALSE(Heroes().IsRoleUnLock(card->roleType));
+    Player()._save_data._reward_pro.clear();
+    Player().RewardUserData(level, percent);
+    EXPECT_TRUE(Heroes().IsRoleUnLock(card->roleType)) << level << ", " << percent << "%";
+    heroes++;
+  }
+  EXPECT_GT(heroes, 3);
+}
+
 TEST_F(HeroScreens, RowsTellWhatEachLevelBrings) {
   Grow(kGunner, 0, 7);
   OpenPage();
@@ -542,7 +560,7 @@ TEST_F(HeroScreens, AnOpenPageFollowsTheLanguage) {
   ReadTextConfig::_instance->ChangeLanguage(ReadTextConfig::PlaceOfLanguage(Language::German));
   EXPECT_EQ(drive::TextAt("HeroName"), "Schütze");
   EXPECT_EQ(Says(*Level(1).temp_obj, "武器名"), "Rassel");
-  EXPECT_EQ(Says(*Card(Role_Cook).lock_tip, "文本提示"), "nötig");
+  EXPECT_EQ(Says(*Card(Role_Cook).lock_tip, "文本提示"), "bei 25%");
 }
 
 }  // namespace

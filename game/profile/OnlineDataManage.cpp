@@ -452,9 +452,10 @@ void OnlineDataManage::LoadOnlineByButton() {
 
 void OnlineDataManage::StartOver() {
   const OnlineSaveData before = _instance->_save_data;
-  const float paid = Player()._save_data.FBAddtoCart;
+  const PlayerSaveData player = Player()._save_data;
   ForgetAll();
-  Player()._save_data.FBAddtoCart = paid;  // he gets back what it bought
+  Player()._save_data.FBAddtoCart = player.FBAddtoCart;  // he gets back what it bought
+  Player()._save_data.KeepSettings(player);
   Player().SaveData(false);
   _instance->_save_data._games = before._games + 1;
   _instance->_save_data._bought = before._bought;

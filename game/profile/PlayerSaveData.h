@@ -112,6 +112,14 @@ struct PlayerSaveData {
   List<int> _begun_days;  // day numbers of the last daily resets: a changed clock brings no second
   List<Reward> _tasks_paid;  // what tasks brought him at midnight; told in the next menu
 
+  // What somebody has chosen on this device stays when another game of his comes.
+  void KeepSettings(const PlayerSaveData& before) {
+    systemLanguage = before.systemLanguage;
+    _music = before._music;
+    _sound_effect = before._sound_effect;
+    _effect = before._effect;
+  }
+
   FIELDS(_user_level, _user_exp, _reward_level, _reward_pro, _unlock_level, _task_level, _gold,
          _diamond, _shovel, _military_exploits, _tacticalGuide, _past_stage_list, IsHard,
          _stage_mode_list, _sign_day, _music, _sound_effect, _effect, _eq_chest_open_number,

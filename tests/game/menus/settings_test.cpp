@@ -78,6 +78,20 @@ TEST_F(Settings, SwitchesWorkAtOnceAndAreRemembered) {
   EXPECT_FALSE(pictureQuality.effects);
 }
 
+TEST_F(Settings, StayAsTheyAreWhenTheGameIsStartedOver) {
+  PlayerConfig::_instance->ActivationVIP();  // only VIPs start over
+  OpenMenu();
+  Touch({"TopBar/Settings", "MusicSwitch", "SoundSwitch", "EffectSwitch", "ChangeButton",
+         "Language7", "LanguagePanel/Confirm", "Settings/Body/Close"});
+  const int german = Player().SysTemLanguageChange();
+  StartOver();
+  StartGame();
+  const PlayerSaveData& player = Player()._save_data;
+  EXPECT_FALSE(player._music || player._sound_effect || player._effect);
+  EXPECT_EQ(player.systemLanguage, german);
+  EXPECT_NE(german, Device().language);
+}
+
 TEST_F(Settings, WhoSwitchedAllSoundOffStartsInSilence) {
   OpenMenu();
   Touch({"TopBar/Settings", "MusicSwitch", "SoundSwitch"});

@@ -36,9 +36,22 @@ def works(build, page, command, files):
     return not run.returncode and not faults
 
 
+def tells_help(build, tool):
+    """Whoever asks a tool how it works gets an answer, and no file."""
+    things = {"hear": ["door_creaks"], "picture": ["icon", "chest"]}
+    with tempfile.TemporaryDirectory() as folder:
+        run = subprocess.run([build / tool, *things.get(tool, []), "--help"], cwd=folder, capture_output=True)
+        left = [file.name for file in Path(folder).iterdir()]
+    if not run.stdout or left:
+        print(f"{tool} --help says {run.stdout} and leaves {left}", flush=True)
+    return bool(run.stdout) and not left
+
+
 def main(build, jobs):
+    tools = [source.stem for source in (DOCS.parent / "tools").glob("*.cpp")]
     with ThreadPoolExecutor(jobs) as workers:
-        return all(list(workers.map(lambda job: works(build, *job), commands())))
+        helped = workers.map(lambda tool: tells_help(build, tool), tools)
+        return all([*helped, *workers.map(lambda job: works(build, *job), commands())])
 
 
 if __name__ == "__main__":

@@ -99,6 +99,8 @@ def formatted(text):
 
 
 def main():
+    if "--help" in sys.argv:
+        return print(__doc__)
     check = "--check" in sys.argv
     wrong = 0
     for path in sorted(p for folder in FOLDERS for p in (ROOT / folder).rglob("*.xml") if p.name not in OTHERS):

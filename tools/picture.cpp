@@ -561,7 +561,7 @@ int main(int count, char** texts) {
       {"model", DrawModel}, {"clip", DrawClip},     {"scene", DrawScene},   {"battle", DrawBattle},
       {"icon", DrawIcon},   {"sprite", DrawSprite}, {"screen", DrawScreen}, {"effect", DrawEffect}};
   const auto kind = kinds.find(wishes.Word(0));
-  if (kind == kinds.end() || wishes.words.size() < 2) {
+  if (kind == kinds.end() || wishes.words.size() < 2 || wishes.Has("help")) {
     fmt::print(
         "picture model NAME [parameter=value ...] [clip= wear= t= turn= high= pitch= look=]\n"
         "picture clip MODEL CLIP ... [frames=8]\n"

@@ -7,6 +7,10 @@ from pathlib import Path
 PROJECT = Path(__file__).resolve().parents[2]
 FOLDER, DOCS = PROJECT / "content" / "Json", PROJECT / "docs"
 
+if "--help" in sys.argv:  # of the script that reads this
+    print(sys.modules["__main__"].__doc__)
+    sys.exit()
+
 
 def cell(*items):
     """cell((1, 500), (2, 10)) is "1|500;2|10"."""

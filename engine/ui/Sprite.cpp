@@ -52,8 +52,10 @@ class Table {
       const Reading here(node, {"path each size file model cut letters outline outlineSize",
                                 "with box image letters"});
       const char* each = node.attribute("each").value();
-      const pugi::xml_node list = root.find_child_by_attribute("list", "name", each);
+      pugi::xml_node list = root.find_child_by_attribute("list", "name", each);
       if (*each && !list) Complain("there is no list '{}'", each);
+      if (const auto models = list.attribute("models"))
+        list = recipe::ReadRoot(ContentPath(models.value()));
       AddAll(node, {node, list}, {});
     }
   }
@@ -62,9 +64,10 @@ class Table {
     if (lists.empty()) return Add(node, words);
     const pugi::xml_node list = lists.back();
     lists.pop_back();
-    if (!list.child("with")) AddAll(node, lists, words);
-    for (pugi::xml_node with : list.children("with"))
-      AddRow(node, lists, with.first_attribute(), words);
+    const char* rows = list.child("model") ? "model" : "with";
+    if (!list.child(rows)) AddAll(node, lists, words);
+    for (pugi::xml_node row : list.children(rows))
+      AddRow(node, lists, row.first_attribute(), words);
   }
   // id="01..10" counts, keeping its zeros.
   void AddRow(pugi::xml_node node, const std::vector<pugi::xml_node>& lists,

@@ -27,7 +27,6 @@ namespace {
 constexpr float kNear = 13, kFar = 30;             // units from the leader
 constexpr float kSummonNear = 4, kSummonFar = 20;  // from whoever calls
 constexpr float kNearbyChance = .3f;               // that a zombie comes out close by
-constexpr int kNeverSummoned = 1024;               // by its model: the one behind the door
 
 }  // namespace
 
@@ -196,9 +195,10 @@ SceneObject* MonsterManage::CreateMonsterByNormal(vec3 point) {
       places.push_back(place);
   }
   Templates kinds;
-  for (SceneObject* kind : _n_monster)
-    if (kind && ReadMonsterTable::_Instance->GetDataByID(IdOf(kind)).Key != kNeverSummoned)
-      kinds.push_back(kind);
+  for (SceneObject* kind : _n_monster) {
+    const auto zombie = kind ? kind->Get<CommonMonsterBase>() : nullptr;
+    if (zombie && zombie->_may_be_summoned) kinds.push_back(kind);
+  }
   if (places.empty() || kinds.empty()) return nullptr;
   return Summon(Chance::Pick(kinds), Chance::Pick(places));
 }

@@ -5,6 +5,7 @@
 //   CommonMonsterBase_Hurt.cpp  hits, knock-back, death
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "game/foundation/tables/RoleType.h"
@@ -29,8 +30,11 @@ class CommonMonsterBase : public Enemy {
   Ref<SceneObject> _hit_effect, _monster_die_effect, _climb_up_effect;
   Ref<SceneObject> _shadow_obj;  // the template's own shadow, never shown
   std::vector<Color> _coats;     // one of them by chance: a crowd is no army
+  std::string _card;             // of its kind, at the first meeting: see Zombie.xml
+  std::string _falls;            // always by this clip; else as its killer's weapon wants
+  bool _may_be_summoned = true;  // comes when a boss calls any zombie
   FIELDS(_monster_id, _monster_scale, is_walk_state, _is_jump, _hit_effect, _monster_die_effect,
-         _climb_up_effect, Optional(_shadow_obj), _coats)
+         _climb_up_effect, Optional(_shadow_obj), _coats, _card, _falls, _may_be_summoned)
 
   // Spawners: make it, set it up, wake it.
   virtual void SetMonsterData();         // from the row it has

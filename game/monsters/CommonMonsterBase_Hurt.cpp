@@ -33,11 +33,6 @@ constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
 constexpr float kGone = 3;          // seconds after death
 
-// The models that fall in one way only.
-bool AlwaysFallsBack(int model) {
-  return model == 1024 || model == 1025 || (model >= 1028 && model <= 1032);
-}
-
 bool AreSparksHidden() { return GM::_instance && GM::_instance->m_HideHitEffect(); }
 
 }  // namespace
@@ -162,12 +157,12 @@ void CommonMonsterBase::Fall(RoleType killer) {
   if (Chance::Int(0, 5) == 0)
     EffectSoundManager::PlaySingleMusic3D(
         Chance::Int(0, 3) == 0 ? EffectSoundType::僵尸_死亡2 : EffectSoundType::僵尸_死亡1, _audio);
-  const char* clip = KindOf(killer).fells;
-  if (clip == std::string_view("Die3")) {
+  std::string_view clip = KindOf(killer).fells;
+  if (clip == "Die3") {
     SetflyPoint();
     _is_fly = _target_obj != nullptr;
   }
-  if (AlwaysFallsBack(ReadMonsterTable::_Instance->GetDataByID(_monster_id).Key)) clip = "Die1";
+  if (!_falls.empty()) clip = _falls;
   _animation->Restart(clip);
   CallRepeating(&CommonMonsterBase::DieSink, 1, .1f);
   object->SetLayer(Layer::Grounds);

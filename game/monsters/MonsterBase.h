@@ -24,9 +24,10 @@ class MonsterBase : public Enemy {
   Ref<SceneObject> _burst_effect;  // where it lies: bosses go off
   bool _is_vanish = true;          // the body goes 3 s after its death
   bool _is_reward = true;          // drops loot; a boss's copy does not, nor does it come back
+  float _size_on_show = 1;         // on the squad screen, times the usual
   FIELDS(_blood_obj, Optional(_change_material_obj), _materials_list, _hit_effect,
          Optional(_resurrection_Buff), Optional(_climb_effect), Optional(_burst_effect), _is_vanish,
-         _is_reward)
+         _is_reward, _size_on_show)
 
   // Spawners: make it, set it up, wake it.
   virtual void InitAttribute(int MonsterID);

@@ -33,10 +33,9 @@ REGISTER(MapItem, Component)
 namespace {
 constexpr int kFirstWorthKeeping = 1012;
 
-constexpr float kBossScale = 0.6f, kGiantScale = 0.8f;
+constexpr float kBossScale = 0.6f;
 constexpr float kGuardScale[] = {1, .55f, .42f};  // zombie, elite, boss
 constexpr vec3 kBesideBoss{-1.6f, 0, .2f};
-constexpr int kFirstGiant = 20201, kLastGiant = 20203;
 constexpr float kOldBossFalls = 0.5f, kNewBossDrops = 1.6f;
 constexpr float kBlendStep = 0.03f, kBlendWait = 0.016f, kBlendTurns = 0.7f;
 constexpr float kGrows = 0.15f, kPutIn = 0.45f;  // seconds; a new tile drops into its gap
@@ -192,7 +191,6 @@ UIBossItem* MapItem::GetMapBossModel(int boss) {
   UIBossItem* item = figure->Get<UIBossItem>();
   item->ModifyMapMaterial(boss, is_passstage);
   item->map_obj = object;
-  if (map_BossID >= kFirstGiant && map_BossID <= kLastGiant) figure->SetScale(kGiantScale);
   return item;
 }
 

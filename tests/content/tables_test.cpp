@@ -8,11 +8,13 @@
 #include <map>
 #include <set>
 
+#include "engine/content/Load.h"
 #include "game/foundation/tables/HelperParseString.h"
 #include "game/foundation/tables/HeroKind.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
 #include "game/foundation/tables/ReadRolesData.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
+#include "game/monsters/CommonMonsterBase.h"
 #include "tests/support/ContentTables.h"
 
 using namespace DataStruct;
@@ -25,6 +27,12 @@ constexpr int kChapters = 28, kEasyChapters = 14;
 
 const MosterBaseAttribute* Monster(int id) {
   return ReadMonsterTable::_Instance->AllMonsterDataDic.Find(id);
+}
+
+// What the texts of the card end with that introduces it.
+std::string CardOf(const MosterBaseAttribute& monster) {
+  const auto zombie = LoadTemplate(monster.Template())->Get<CommonMonsterBase>();
+  return zombie ? zombie->_card : "";
 }
 
 using Tile = std::pair<int, int>;
@@ -235,7 +243,8 @@ TEST_F(ContentTables, StagesListWhomTheirWavesCount) {
   std::set<int> cards;
   for (const List<int>& list : ReadStageStaticData::_instance->GetDataByID(1201)._monster_list)
     for (int id : list)
-      if (Monster(id)->Key >= 1024) cards.insert(Monster(id)->Key);
+      if (const auto& zombie = *Monster(id); zombie.Key == 1024 || !CardOf(zombie).empty())
+        cards.insert(zombie.Key);
   EXPECT_THAT(cards, ElementsAre(1024));
 }
 
@@ -315,16 +324,20 @@ TEST_F(ContentTables, TheRoadFromTheFirstStreetToTheLastHasNoGap) {
   EXPECT_EQ(firstVictory.Number, 1);
   EXPECT_THAT(firstVictory._reward_list, Contains(testing::Field(&RewardData::_type, 6)))
       << "the second street asks for a second hero";
-  EXPECT_EQ(chapters.GetDataByID(1000 + kEasyChapters).Pass_Stage, 11331);
-  EXPECT_EQ(chapters.GetDataByID(1000 + kChapters).Pass_Stage, 20094);
 
+  std::vector<int> ends;
   StageStaticStruct before;
   for (const auto& [id, chapter] : chapters.ChapterDataList) {
+    ends.push_back(chapter.Pass_Stage);
     const StageStaticStruct& last = stages.GetDataByID(chapter.Pass_Stage);
     EXPECT_GT(last.Difficulty_Number, before.Difficulty_Number) << id;
     EXPECT_GE(last.Task_Level, before.Task_Level) << id;
     before = last;
   }
+  EXPECT_THAT(ends, ElementsAre(1011, 1112, 1213, 1314, 1415, 1515, 1615, 1715, 1815, 1915, 11015,
+                                11115, 11215, 11331, 20006, 20012, 20018, 20024, 20031, 20038,
+                                20045, 20052, 20059, 20066, 20073, 20080, 20087, 20094))
+      << "whoever has passed the former end would find the next chapter locked";
 }
 
 // What screens look up by the numbers of a row.
@@ -346,9 +359,12 @@ TEST_F(ContentTables, EveryRowHasItsWords) {
   }
   for (const auto& [id, row] : ReadChapterData::_instance->ChapterDataList)
     expect("章节名", fmt::format("章节{}名称", id));
-  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+  for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic) {
     if (row.Type == MonsterType::Boss)
       expect("BossDescription", fmt::format("BossDescription{}", row.Key));
+    if (row.Type != MonsterType::Normal) continue;
+    for (const char* text : {"ShieldPopTitle", "ShieldPopDes"}) expect("UI", text + CardOf(row));
+  }
 }
 
 TEST_F(ContentTables, TheOtherModesHaveACrowdForEveryLevel) {

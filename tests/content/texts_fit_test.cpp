@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <pugixml.hpp>
+#include <set>
 
 #include "engine/content/Blueprint.h"
 #include "engine/content/Load.h"
@@ -23,6 +24,7 @@
 #include "game/battle/tower/UITowerScrollControl.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadDefenseRelateData.h"
+#include "game/foundation/tables/ReadMonsterTable.h"
 #include "game/foundation/tables/ReadStageStaticData.h"
 #include "game/menus/epic/MedalShop.h"
 #include "game/menus/guard/GuardModeControl.h"
@@ -42,6 +44,7 @@
 #include "game/menus/start/Privacyagreement.h"
 #include "game/menus/tutorial/TypeControler.h"
 #include "game/menus/tutorial/TypeWriter.h"
+#include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/OfferOccasion.h"
 #include "game/profile/OnlineDataManage.h"
@@ -762,7 +765,11 @@ class TextsFit : public ScreensTest {
     drive::At("MoveHint")->Show(true);
     Look("how-to-move");
     PlayerConfig::_instance->_save_data._boss_guide_list = {};
-    for (int kind : {1024, 1025, 1028, 1029, 1030, 1031}) {
+    std::set<int> kinds{1024};
+    for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+      if (const auto zombie = LoadTemplate(row.Template())->Get<CommonMonsterBase>())
+        if (!zombie->_card.empty()) kinds.insert(row.Key);
+    for (int kind : kinds) {
       ShieldPop::_instence->ShowThisLayer(kind);
       Look(fmt::format("zombie-{}", kind));
       ShieldPop::_instence->CloseEvent();

@@ -25,7 +25,6 @@ constexpr float kNearbyChance = .1f;   // that one comes out close by
 constexpr int kRun = 1, kSprint = 2;   // paces of zombies
 constexpr int kStageOfTheDoor = 1201;  // always introduces the zombie who carries one
 constexpr int kLastOnes = 10, kFew = 50;
-constexpr int kIntroduced[] = {1025, 1028, 1029, 1030, 1031};  // models with a first-meeting card
 
 std::vector<int> AllOf(const std::vector<List<int>>& waves) {
   std::vector<int> ids;
@@ -75,10 +74,10 @@ void NormalMonsterManage::ShowWaves() const {
 
 void NormalMonsterManage::AddNormalMonster() {
   AddTemplates(AllOf(_stage_data._monster_list), "Prefab/Monster/Monster_", _n_monster);
-  for (const SceneObject* zombie : _n_monster) {
-    const int model = ReadMonsterTable::_Instance->GetDataByID(IdOf(zombie)).Key;
-    if (std::find(std::begin(kIntroduced), std::end(kIntroduced), model) != std::end(kIntroduced))
-      _show_monster_id.push_back(model);
+  for (const SceneObject* kind : _n_monster) {
+    const auto zombie = kind->Get<CommonMonsterBase>();
+    if (zombie && !zombie->_card.empty())
+      _show_monster_id.push_back(ReadMonsterTable::_Instance->GetDataByID(IdOf(kind)).Key);
   }
   if (!_show_monster_id.empty()) CallLater(&NormalMonsterManage::ShowMonsterTip, 1);
 }

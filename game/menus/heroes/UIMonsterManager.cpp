@@ -27,7 +27,7 @@ namespace {
 
 constexpr Key kRebuildKey{'u'};  // for developers
 constexpr vec3 kOutOfSight{10000};
-constexpr float kZombieScale = 35;
+constexpr float kZombieScale = 35, kEliteScale = 30, kBossScale = 25;
 constexpr size_t kPlaces = 5;  // on the squad screen's platform
 
 const auto& RowOf(int id) { return ReadMonsterTable::_Instance->GetDataByID(id); }
@@ -44,19 +44,6 @@ std::vector<int> FirstWave(const std::vector<List<int>>& waves) {
   std::vector<int> ids = waves.empty() ? std::vector<int>() : waves.front().Items();
   std::erase(ids, 0);
   return ids;
-}
-
-// The bull's horns and the stoker's chimney would leave the screen.
-float BossScale(int id) { return RowOf(id).Key == 305 || RowOf(id).Key == 306 ? 22 : 25; }
-
-float EliteScale(int id) {
-  const auto among = [id](std::initializer_list<int> ids) {
-    return std::ranges::count(ids, id) > 0;
-  };
-  if (among({10021, 11021, 12021})) return 60;
-  if (among({10003, 11011, 12011})) return 25;
-  if (among({10031, 11031, 11061, 11091, 12031, 12061, 12091})) return 35;
-  return 30;
 }
 
 Material Lit(const Material& plain, float brightness) {
@@ -84,7 +71,10 @@ Material BossLook() {
 void PutOnShow(SceneObject& model, int id, const Material& look) {
   Figure& figure = *model.Below<Figure>();
   figure.SetMaterial(&look);
-  if (MonsterBase* large = model.Get<MonsterBase>()) large->SetUIState(id, figure.Shown());
+  if (MonsterBase* large = model.Get<MonsterBase>()) {
+    large->SetUIState(id, figure.Shown());
+    model.SetScale(model.Scale() * large->_size_on_show);
+  }
   CommonMonsterBase* zombie = model.Get<CommonMonsterBase>();
   if (zombie) {
     zombie->_monster_id = id;
@@ -130,8 +120,8 @@ void UIMonsterManager::InitMonsterObj(int level_id) {
   // room.
   const bool isSpecial = !stage.Name.empty();
   const auto shown = isSpecial ? FirstWave : DistinctIds;
-  for (int id : shown(stage._boss_list)) bosses_.push_back(Add(id, BossScale(id), bossLook));
-  for (int id : shown(stage._elite_list)) Add(id, EliteScale(id), eliteLook);
+  for (int id : shown(stage._boss_list)) bosses_.push_back(Add(id, kBossScale, bossLook));
+  for (int id : shown(stage._elite_list)) Add(id, kEliteScale, eliteLook);
   std::vector<int> zombies = shown(stage._monster_list);
   std::ranges::sort(zombies, std::greater());
   for (int id : zombies) Add(id, kZombieScale, zombieLook);

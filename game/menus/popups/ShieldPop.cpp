@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/content/Load.h"
 #include "engine/platform/Build.h"
 #include "engine/platform/Controls.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Figure.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
@@ -15,29 +17,13 @@
 #include "game/foundation/tables/ReadTextConfig.h"
 #include "game/foundation/ui/ToolControler.h"
 #include "game/menus/UIDatamManager.h"
+#include "game/monsters/CommonMonsterBase.h"
 #include "game/profile/PlayerConfig.h"
 
 REGISTER(ShieldPop, Component)
 
 namespace {
 constexpr int kDoorZombie = 1024, kSlimeZombie = 1030;
-
-struct Zombie {
-  int id;
-  const Sprite* ShieldPop::*picture;
-  const char *title, *description;
-};
-constexpr Zombie kZombies[] = {{kDoorZombie, &ShieldPop::sp1, "ShieldPopTitle", "ShieldPopDes"},
-                               {1025, &ShieldPop::sp2, "ShieldPopTitle1", "ShieldPopDes1"},
-                               {1028, &ShieldPop::sp3, "ShieldPopTitle2", "ShieldPopDes2"},
-                               {1029, &ShieldPop::sp4, "ShieldPopTitle3", "ShieldPopDes3"},
-                               {kSlimeZombie, &ShieldPop::sp5, "ShieldPopTitle4", "ShieldPopDes4"},
-                               {1031, &ShieldPop::sp6, "ShieldPopTitle5", "ShieldPopDes5"}};
-
-const Zombie* ZombieOf(int id) {
-  const Zombie* kind = std::ranges::find(kZombies, id, &Zombie::id);
-  return kind == std::end(kZombies) ? nullptr : kind;
-}
 
 bool IsInBattle() { return UIDatamManager::_instance->gameState == GameState::Gaming; }
 
@@ -78,20 +64,19 @@ void ShieldPop::Enqueue(int id) {
 void ShieldPop::Show(int id) {
   MonsterId = id;
   pause_.emplace();
-  if (const Zombie* kind = ZombieOf(id)) desImage->sprite = this->*kind->picture;
-  GetText(id);
+  const SceneObject* zombie = LoadTemplate("Prefab/Monster/Monster_" + std::to_string(id));
+  desImage->sprite = Load<Sprite>("ui/figure/" + zombie->Below<Figure>()->model);
+  WriteTexts(zombie->Get<CommonMonsterBase>()->_card);
   mask->object->Show(true);
   showCloseObj->Show(true);
   anim->Play("Open");
 }
 
-void ShieldPop::GetText(int id) {
-  leftText->SetText(::GetText("UI", "ShieldPopNote"));
-  comfirmText->SetText(::GetText("UI", "comfirm"));
-  if (const Zombie* kind = ZombieOf(id)) {
-    title->SetText(::GetText("UI", kind->title));
-    desText->SetText(Marked(::GetText("UI", kind->description)));
-  }
+void ShieldPop::WriteTexts(const std::string& card) {
+  leftText->SetText(GetText("UI", "ShieldPopNote"));
+  comfirmText->SetText(GetText("UI", "comfirm"));
+  title->SetText(GetText("UI", "ShieldPopTitle" + card));
+  desText->SetText(Marked(GetText("UI", "ShieldPopDes" + card)));
   SetFontSize();
 }
 

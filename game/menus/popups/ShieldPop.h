@@ -1,8 +1,9 @@
 // A zombie of a new kind: the battle stands still and a card says what to do about it, once for
 // each kind. Several wait their turn; a battle that was left shows no more. Kinds are named by the
-// keys of their models.
+// keys of their models; their templates name their texts (CommonMonsterBase::_card).
 #pragma once
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -11,7 +12,6 @@
 class Animator;
 class Button;
 class Image;
-class Sprite;
 class Text;
 
 class ShieldPop : public Component {
@@ -25,10 +25,7 @@ class ShieldPop : public Component {
   Ref<Text> title, leftText, desText, comfirmText;
   Ref<Button> comfirmButton;
   Ref<Image> desImage;
-  const Sprite *sp1 = nullptr, *sp2 = nullptr, *sp3 = nullptr, *sp4 = nullptr, *sp5 = nullptr,
-               *sp6 = nullptr;
-  FIELDS(mask, showCloseObj, anim, title, leftText, desText, comfirmText, comfirmButton, desImage,
-         sp1, sp2, sp3, sp4, sp5, sp6)
+  FIELDS(mask, showCloseObj, anim, title, leftText, desText, comfirmText, comfirmButton, desImage)
   OPERATIONS(CloseThisLayer, CloseEvent)
 
   std::vector<int> mosterIDList;  // the kind that is shown, and those that wait
@@ -44,7 +41,7 @@ class ShieldPop : public Component {
  private:
   void Enqueue(int id);
   void Show(int id);
-  void GetText(int id);
+  void WriteTexts(const std::string& card);
   void SetFontSize();
   std::optional<Time::Pause> pause_;
 };

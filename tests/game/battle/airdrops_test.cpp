@@ -386,7 +386,8 @@ class AirdropBattle : public BattleTest {
  protected:
   void PassFirstChapter() {
     Newcomer::Graduate();
-    for (int kind = 1024; kind <= 1031; kind++) PlayerConfig::_instance->AddBossGuideList(kind);
+    for (const auto& [id, row] : ReadMonsterTable::_Instance->AllMonsterDataDic)
+      PlayerConfig::_instance->AddBossGuideList(row.Key);
     for (int stage : ReadChapterData::_instance->ChapterDataList.At(1001)._stage_list)
       Player().AddPastStage(stage);
   }

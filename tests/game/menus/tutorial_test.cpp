@@ -14,6 +14,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadChapterData.h"
 #include "game/foundation/tables/ReadTextConfig.h"
@@ -734,9 +735,9 @@ TEST_F(TutorialInBattle, EachNewKindOfZombieHasItsTurnAndTheBattleGoesOnAsFast) 
   card.ShowThisLayer(1030);
   card.ShowThisLayer(1030);
   EXPECT_FALSE(PlayerConfig::_instance->BossGuideList().Contains(1030)) << "he only waits";
-  for (const Sprite* picture : {card.sp3, card.sp1, card.sp5}) {
+  for (const char* model : {"zombie_china", "zombie_door", "zombie_spitter"}) {
     EXPECT_EQ(Time::scale, 0);
-    EXPECT_EQ(card.desImage->sprite, picture);
+    EXPECT_EQ(card.desImage->sprite->path, std::string("ui/figure/") + model);
     drive::Frames(30);
     ASSERT_TRUE(drive::Tap(card.comfirmButton->object));
     drive::Frames(15);

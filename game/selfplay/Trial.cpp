@@ -79,6 +79,9 @@ void Choose(const Battle& battle) {
 
 void Enter(const Battle& battle) {
   Choose(battle);
+  // Or the loading screen of the way home, still closing, would strengthen the tower once more.
+  if (const UIDatamManager* menu = UIDatamManager::_instance; menu && IsTowerBattle())
+    drive::Until([menu] { return !menu->IsLoading(); }, 5);
   constexpr int kAmongHouses = 3;
   const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
   drive::Load(!battle.scene.empty() ? battle.scene

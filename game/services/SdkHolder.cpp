@@ -204,7 +204,9 @@ void SdkHolder::SendNews() {
   OnlineDataManage* saves = OnlineDataManage::_instance;
   if (SdkEditor::IsInUse() || !saves || !saves->HasNews()) return;
   LoadFromCloud({saves, [saves, way = OnTheWay()](int code, const std::string& copy) {
-                   if (code == 1 && saves->MayReplace(copy)) SaveToCloud({});
+                   if (code != 1) return;
+                   saves->BringAlongFrom(copy);
+                   if (saves->MayReplace(copy)) SaveToCloud({});
                  }});
 }
 

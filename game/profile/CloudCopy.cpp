@@ -1,0 +1,33 @@
+#include "game/profile/CloudCopy.h"
+
+#include "engine/content/Json.h"
+#include "game/profile/PlayerConfig.h"
+#include "game/profile/RolesDataManage.h"
+#include "game/store/AdGiftDataManager.h"
+#include "game/store/ScoreManager.h"
+
+namespace {
+// As it is by default, where there is no such entry.
+template <class Record>
+Record Read(const BundleEntries& entries, const char* name) {
+  Record record;
+  if (const std::string* text = entries.Find(name)) FromJson(*text, record);
+  return record;
+}
+}  // namespace
+
+std::optional<PlayerSaveData> CloudCopy::Player() const {
+  const std::string* text = entries.Find("PlayerDataManage");
+  PlayerSaveData player;
+  return text && FromJson(*text, player) ? std::optional(player) : std::nullopt;
+}
+
+ResetPlayerData CloudCopy::Goods() const {
+  return ResetData::FindGoods(Read<ConfigSave>(entries, "PlayerConfig"),
+                              Read<AdGiftSaveData>(entries, "AdGiftDataManager"),
+                              Read<List<RolesDataSave>>(entries, "RolesDataManage"));
+}
+
+int CloudCopy::ValueOfPurchases() const {
+  return ResetData::ValueBeside({.VIP = Goods().VIP}, Read<ScoreSave>(entries, "ScoreManager"));
+}

@@ -159,13 +159,14 @@ def equipment():
             for type in HEROES for number, slot, adds, percent in PIECES]
 
 
-# What each skill level adds; the heroes' lines in HeroKind.cpp say what the numbers count.
+# What each skill level adds, by the columns of RoleSkillStruct; the heroes' lines in HeroKind.cpp say what the numbers count.
 SKILLS = {
     1: {"Attack": 5, "Defense": 2}, 2: {"Time": .2}, 3: {"Attack": .5}, 4: {"Attack": 5, "Number": .25}, 5: {"Rate": 5, "Range": .2},
     6: {"Attack": 5, "Number": .25}, 7: {"Speed": 1, "Time": .5}, 8: {"Time": .2, "Attack": 2}, 9: {"Time": 1.5},
     10: {"Attack": 5, "Number": .25}, 11: {"Attack": .25, "CD": .4}, 12: {"Attack": 5, "Number": .25},
     13: {"Time": .1, "Range": 2}, 14: {"Attack": 5, "CD": .3}}
 SKILL_LEVELS = 20
+SKILL_COLUMNS = tuple(dict.fromkeys(column for adds in SKILLS.values() for column in adds))
 
 
 def skills():
@@ -173,8 +174,7 @@ def skills():
     for type, adds in SKILLS.items():
         for level in range(1, SKILL_LEVELS + 1):
             row = {"ID": 100 * type + level, "Role_Type": type, "Level": level}
-            for column in ("Attack", "Defense", "Speed", "Rate", "Time", "Range", "CD"):
-                row[column] = round(adds.get(column, 0) * level, 2)
-            row["Number"] = int(adds.get("Number", 0) * level) + (type == 12)
+            row |= {column: round(adds.get(column, 0) * level, 2) for column in SKILL_COLUMNS}
+            row["Number"] = int(row["Number"]) + (type == 12)
             rows.append(row)
     return rows

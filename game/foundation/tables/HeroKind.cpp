@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <iterator>
+#include <stdexcept>
 
 #include "game/foundation/sound/EffectSoundType.h"
+#include "game/foundation/tables/ReadRoleSkillData.h"
 
 using DataStruct::RoleType;
 
@@ -11,6 +13,35 @@ namespace {
 using enum EffectSoundType;
 using Skill = EqSkill_Type;
 using Unit = SkillUnit;
+using Level = DataStruct::RoleSkillStruct;
+
+template <auto column>
+float In(const Level& level) {
+  return static_cast<float>(level.*column);
+}
+
+struct Column {
+  Skill type;
+  float (*in)(const Level& level);
+  const char* name;
+};
+constexpr Column kColumns[] = {
+    {Skill::Attack, In<&Level::Attack>, "Attack"},
+    {Skill::Defense, In<&Level::Defense>, "Defense"},
+    {Skill::Time, In<&Level::Time>, "SkillTime"},
+    {Skill::Rate, In<&Level::Rate>, "Rate"},
+    {Skill::Range, In<&Level::Range>, "Range"},
+    {Skill::Speed, In<&Level::Speed>, "Speed"},
+    {Skill::CD, In<&Level::CD>, "CD"},
+    {Skill::Shield, In<&Level::Defense>, "Shield"},
+    {Skill::Number, In<&Level::Number>, "Number10"},
+};
+
+const Column& ColumnOf(Skill type) {
+  const auto found = std::ranges::find(kColumns, type, &Column::type);
+  if (found == std::end(kColumns)) throw std::out_of_range("a number that no skill has");
+  return *found;
+}
 
 const HeroKind kNobody = {.name = "No_Role",
                           .portrait = "士兵",
@@ -118,6 +149,9 @@ const HeroKind kHeroes[] = {
 };
 static_assert(std::size(kHeroes) == DataStruct::kHeroNumber, "each hero needs his line here");
 }  // namespace
+
+float SkillNumber::In(const Level& level) const { return ColumnOf(type).in(level); }
+const char* SkillNumber::Name() const { return word ? word : ColumnOf(type).name; }
 
 const SkillNumber* HeroKind::FindSkill(EqSkill_Type type) const {
   const auto found = std::ranges::find(skill, type, &SkillNumber::type);

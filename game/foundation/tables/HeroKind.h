@@ -4,6 +4,9 @@
 
 #include "game/foundation/tables/RoleType.h"
 
+namespace DataStruct {
+struct RoleSkillStruct;
+}
 enum class EffectSoundType;
 
 // What he says: three calls that stand side by side, when he merges with another one, and when he
@@ -12,8 +15,8 @@ struct Voice {
   EffectSoundType calls, merges, dies;
 };
 
-// What a number of a skill is: its column in role_skill, where a Shield is its Defense, and its
-// word on the page.
+// What a number of a skill is. Its column in role_skill and its word on the page stand in
+// HeroKind.cpp.
 enum class EqSkill_Type { Attack, Defense, Time, Rate, Range, Speed, CD, Shield, Number };
 
 // What a number of a skill counts, and so how pages write it and what the fight gets.
@@ -32,7 +35,9 @@ struct SkillNumber {
   SkillUnit unit;
   float first = 0;             // without a level
   float step = 1;              // what a 1 in the table adds
-  const char* word = nullptr;  // its name on the page, a text of group "UI"; null: its type's
+  const char* word = nullptr;  // his own one for it, a text of group "UI"
+  float In(const DataStruct::RoleSkillStruct& level) const;  // as it stands in the table
+  const char* Name() const;                                  // on the page: a text of group "UI"
   bool IsPercent() const { return unit == SkillUnit::More || unit == SkillUnit::OfUsual; }
 };
 

@@ -13,8 +13,7 @@ void ReadRoleSkillData::Created() {
 }
 
 float RoleSkillStruct::Gained(const SkillNumber& number) const {
-  const float columns[] = {Attack, Defense, Time, Rate, Range, Speed, CD, Defense, float(Number)};
-  return number.step * columns[static_cast<size_t>(number.type)];
+  return number.step * number.In(*this);
 }
 
 float RoleSkillStruct::Value(const SkillNumber& number) const {

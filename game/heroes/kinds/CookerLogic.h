@@ -9,8 +9,9 @@ class CookerLogic : public RoleBase {
   FIELDS(ShootParticle)
 
   static inline SquadSkill _run{{30}};
-  float _skill_speed = 1.2f;  // factor
-  float _skill_time = 10;     // seconds
+  // of his skill: SetRoleData reads them
+  float _skill_speed = 0;  // factor
+  float _skill_time = 0;   // seconds
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _run.Part(); }

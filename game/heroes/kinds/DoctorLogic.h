@@ -12,7 +12,7 @@ class DoctorLogic : public RoleBase {
   OPERATIONS(Skill, AddHPSkill)
 
   static inline SquadSkill _shield{{20}};
-  float _hfz_time = 3;   // seconds that the shield lasts
+  float _hfz_time = 0;   // seconds that the shield lasts; SetRoleData reads them
   float _add_hp_cd = 5;  // seconds from one healing to the next
 
   // Flashes and whom they strike, side by side

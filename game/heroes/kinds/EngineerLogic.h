@@ -10,8 +10,9 @@ class EngineerLogic : public RoleBase {
   FIELDS(_skill_weapon_obj)
 
   SkillCooldown _skill{15};
-  int _skill_number = 5;        // mines with legs
-  float _skill_add_attack = 1;  // their damage factor
+  // of his skill: SetRoleData reads them
+  int _skill_number = 0;        // mines with legs
+  float _skill_add_attack = 0;  // their damage factor
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _skill.Part(); }

@@ -22,14 +22,16 @@ class FrozenLogic : public RoleBase {
   FIELDS(ShootParticle, music, _add_attack_effect, fuhuozhao, _revive_role_buffeffect_obj,
          _revive_monster_buffeffect_obj)
 
-  static inline float _hfz_time = 4;            // seconds that a shield lasts
-  static inline float hp_Translate_Rate = .2f;  // what it holds, as a share of the hero's health
+  // of his skill: SetRoleData reads them
+  static inline float _hfz_time = 0;          // seconds that a shield lasts
+  static inline float hp_Translate_Rate = 0;  // what it holds, as a share of the hero's health
+  float _boomRange = 0;                       // factor of the blast's radius
+
   SkillCooldown _shield{._skill_cd = 22, ._is_skill = false};
   SkillCooldown _boost{._skill_cd = 20, ._is_skill = false};  // ready while it lasts
   float attack_rate = .25f;                                   // share on top of all blows
   float _skill_attackup_mantaintime = 4;                      // seconds of it
   int grenade_Num = 3;
-  float _boomRange = 1;  // factor of the blast's radius
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;

@@ -8,8 +8,9 @@ class GamerUAV;
 class GamerLogic : public RoleBase {
  public:
   std::vector<Ref<GamerUAV>> _UAV_list;
-  int _skill_UAV_number = 1;    // more of them
-  float _skill_add_attack = 1;  // damage factor of all
+  // of his skill: SetRoleData reads them
+  int _skill_UAV_number = 0;    // more of them
+  float _skill_add_attack = 0;  // damage factor of all
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;

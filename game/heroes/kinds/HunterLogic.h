@@ -16,7 +16,7 @@ class HunterLogic : public RoleBase {
 
   SkillCooldown _trap{._skill_cd = 12, ._is_skill = false};
   SkillCooldown _scatter{._skill_cd = 7, ._is_skill = false};
-  float _tarp_show_time = 30;  // seconds that a trap waits for somebody
+  float _tarp_show_time = 0;  // seconds that a trap waits for somebody; SetRoleData reads them
   int MaxSkillTarpCount = 100;
   std::vector<Ref<SceneObject>> TempSkillObj;  // his traps
 

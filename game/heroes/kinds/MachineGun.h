@@ -18,8 +18,8 @@ class MachineGun : public RoleBase {
   SkillCooldown _skill{38};
   float _buff_time = 8;  // seconds
   float _start_size = 1, _end_size = 1;
-  // Shares on top of 1.
-  float _skill_add_attack = 1, _skill_add_reduction = 0.8f, _skill_add_range = 0.25f;
+  // Shares on top of 1. SetRoleData reads the first two.
+  float _skill_add_attack = 0, _skill_add_reduction = 0, _skill_add_range = 0.25f;
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;

@@ -10,9 +10,11 @@ class MagicboyLogic : public RoleBase {
   std::vector<Ref<SceneObject>> AnimalList;  // who comes first, second and so on
   FIELDS(AnimalList)
 
-  SkillCooldown _skill{._skill_cd = 15, ._is_skill = false};
-  float _skill_add_attack = 1;  // damage factor of the animals
-  int _attack_time = 0;         // shots since the last fan
+  // of his skill: SetRoleData reads them
+  SkillCooldown _skill{._skill_cd = 0, ._is_skill = false};
+  float _skill_add_attack = 0;  // damage factor of the animals
+
+  int _attack_time = 0;  // shots since the last fan
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _skill.Part(); }

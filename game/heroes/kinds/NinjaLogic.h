@@ -10,7 +10,9 @@ class NinjaLogic : public RoleBase {
   Ref<SceneObject> _skill_0_obj, _skill_1_obj;  // the shuriken, the shadow
   FIELDS(_skill_0_obj, _skill_1_obj)
 
-  SkillCooldown _skill{._skill_cd = 24, ._is_skill = false};
+  // of his skill: SetRoleData reads its seconds
+  SkillCooldown _skill{._skill_cd = 0, ._is_skill = false};
+
   int _launch_number = 1;             // darts of a throw
   int _skill_attack_number = 0;       // throws since the last shuriken
   int _skill_attack_max_number = 10;  // ... for the next

@@ -17,7 +17,6 @@ constexpr float kVolleyWidth = 6;        // units; all of them reach whom he aim
 
 void RocketLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
-  SkillAttack_Dis = 20;
   _skill_attack_scale = SkillValue(EqSkill_Type::Attack);
   SkillAttack_MaxTargetCount = ToInt32(SkillValue(EqSkill_Type::Number));
 }

@@ -12,11 +12,13 @@ class RocketLogic : public RoleBase {
   Ref<SceneObject> _volley_obj;  // a rocket of the volley
   FIELDS(ShootParticle, _volley_obj)
 
-  float SkillAttack_Dis = 10;                 // units; with nobody so near the volley is wasted
-  int SkillAttack_MaxTargetCount = 5;         // rockets of a volley
+  // of his skill: SetRoleData reads them
+  int SkillAttack_MaxTargetCount = 0;  // rockets of a volley
+  float _skill_attack_scale = 0;       // its damage
+
+  float SkillAttack_Dis = 20;                 // units; with nobody so near the volley is wasted
   bool _is_can_skill = false;                 // it is ready
   int _skill_time = 0, _skill_need_time = 5;  // rockets since the last charge, for one
-  float _skill_attack_scale = 1;              // its damage
 
   void SetRoleData(RoleType type) override;
   void StartAttack() override;

@@ -14,9 +14,10 @@ class ScoutLogic : public RoleBase {
   FIELDS(ShootParticle, _buff_effect)
 
   Ref<SceneObject> _last_target;
-  int _repeatedAttack = 0;         // shots at it since the last mark
-  float _skill_buff_time = 3;      // seconds
-  float _skill_buff_attack = .3f;  // share on top of all damage
+  int _repeatedAttack = 0;  // shots at it since the last mark
+  // of his skill: SetRoleData reads them
+  float _skill_buff_time = 0;    // seconds
+  float _skill_buff_attack = 0;  // share on top of all damage
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override;

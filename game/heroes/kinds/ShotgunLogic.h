@@ -13,9 +13,10 @@ class ShotgunLogic : public RoleBase {
   FIELDS(_weapon_effect, _frenzy_effect, _buff_effect)
 
   SkillCooldown _skill{15};
-  float _buff_time = 3;        // seconds
-  float _skill_add_range = 5;  // units
-  float _skill_add_rate = 1;   // share on top of 1
+  float _buff_time = 3;  // seconds
+  // of his skill: SetRoleData reads them
+  float _skill_add_range = 0;  // units
+  float _skill_add_rate = 0;   // share on top of 1
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _skill.Part(); }

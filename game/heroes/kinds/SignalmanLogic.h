@@ -9,9 +9,10 @@ class SignalmanWeapon;
 class SignalmanLogic : public RoleBase {
  public:
   SkillCooldown _skill{15};
-  int _skill_number = 5;        // strikes of a skill
-  float _skill_range = 10;      // units around him
-  float _skill_add_attack = 1;  // their damage factor
+  // of his skill: SetRoleData reads them
+  int _skill_number = 0;        // strikes of a skill
+  float _skill_range = 0;       // units around him
+  float _skill_add_attack = 0;  // their damage factor
 
   void SetRoleData(RoleType type) override;
   float GetSkillPro() override { return _skill.Part(); }

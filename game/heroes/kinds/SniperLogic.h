@@ -15,8 +15,8 @@ class SniperLogic : public RoleBase {
   FIELDS(ShootParticle, Skill_Bullet, _skill_effect)
 
   SkillCooldown _skill{30};
-  float _skill_attack_pro = 0.1f;  // what the great shot takes of a boss's life
-  bool _is_used_skill = false;     // he aims or has just fired the great shot
+  float _skill_attack_pro = 0;  // what the great shot takes of a boss's life; SetRoleData reads it
+  bool _is_used_skill = false;  // he aims or has just fired the great shot
   Ref<SceneObject> _skill_target_obj;
 
   void SetRoleData(RoleType type) override;

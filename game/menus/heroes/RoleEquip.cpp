@@ -209,11 +209,8 @@ Routine RoleEquip::SkillEqStreamerAnimation(Ref<Image> icon) {
 }
 
 std::string RoleEquip::GetSkillStr(RoleType hero, EqSkill_Type kind) {
-  constexpr const char* kWords[] = {"Attack", "Defense", "SkillTime", "Rate",    "Range",
-                                    "Speed",  "CD",      "Shield",    "Number10"};
   const SkillNumber* number = KindOf(hero).FindSkill(kind);
-  if (!number) return kWrongText;
-  return GetText("UI", number->word ? number->word : kWords[static_cast<size_t>(kind)]);
+  return number ? GetText("UI", number->Name()) : kWrongText;
 }
 
 std::string RoleEquip::GetSkillNumberStr(RoleType hero, EqSkillData gain) {

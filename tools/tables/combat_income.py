@@ -3,7 +3,7 @@ from functools import cache
 
 from cells import read
 from combat_curves import EASY, between
-from combat_monsters import monsters
+from combat_monsters import CHEST, monsters
 from combat_stages import ESCAPE, FIGHT, places, stages
 
 GOLD = 1
@@ -41,7 +41,7 @@ def gold_of_stage(row):
     for (*counts, _), *who in waves:
         for count, ids in zip(counts, who):
             ids = [int(id) for id in ids.split("|")]
-            total += count and count * sum(of[id] * (11 if id % 100 == 31 else 1) for id in ids) / len(ids)
+            total += count and count * sum(of[id] * (11 if id % 100 == CHEST else 1) for id in ids) / len(ids)
     return total
 
 

@@ -15,14 +15,15 @@ import sys
 from collections import Counter, defaultdict
 from pathlib import Path
 from statistics import median
+from unittest.mock import patch
 
 from cells import read
 from combat_curves import CHAPTERS, EQUIPMENT, LAST_LEVEL, LEVELS, between, worn
 from combat_heroes import COMPLETE, HEROES, LIFE, PIECES, combat_power, equipment_gain
 from combat_income import gold_of_stage
 from combat_modes import LEARNS
-from combat_monsters import BOSS_KINDS, BULL, BURROWER, COUNT, LEECH, MARKSMAN, MINER, PLAIN, RAM, SEXTON, STOKER, TWISTER, WIZARD, WOLF, ZOMBIE
-from combat_stages import FIGHT, HARM, SURVIVAL, places
+from combat_monsters import BOMB, BOSS_KINDS, BULL, BURROWER, COUNT, LEECH, MARKSMAN, MINER, PLAIN, RAM, SEXTON, STOKER, TWISTER, WIZARD, WOLF, ZOMBIE
+from combat_stages import FIGHT, GUESTS, HARM, SURVIVAL, places, stages
 
 ROLES = {type: [row for row in read("role") if row["Type"] == type] for type in HEROES}
 STAGES, MONSTERS = ({row["ID"]: row for row in read(name)} for name in ("stageData", "monster"))
@@ -262,6 +263,14 @@ def unfair_pay():
                 yield f"street {id} pays {pays:.0f} gold, its neighbours {usual:.0f}"
 
 
+def upset_by_a_guest():
+    """Who joins the zombies later changes no survival, and leaves the street of the first door to the door."""
+    with patch.dict(GUESTS, {BOMB: (1, 6, 1)}):
+        for row in stages():
+            if (row["Play_Type"] >= SURVIVAL or row["ID"] == 1201) and row["HP_Multiple"] != STAGES[row["ID"]]["HP_Multiple"]:
+                yield f"a guest of other streets changes {row['ID']}"
+
+
 def complaints(players=5):
     """Who plays half an hour a day is never stuck nor bored, and one hero gets about as far as two and five."""
     reached = {}
@@ -290,6 +299,6 @@ if __name__ == "__main__":
         random.seed(7)
         tell_days(int(value or 5))
     elif what == "check":
-        sys.exit("\n".join([*out_of_proportion(), *drifted(), *unfair_pay(), *complaints()]) or None)
+        sys.exit("\n".join([*out_of_proportion(), *drifted(), *unfair_pay(), *upset_by_a_guest(), *complaints()]) or None)
     else:
         tell_blows()

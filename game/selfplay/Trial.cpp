@@ -78,12 +78,14 @@ void Choose(const Battle& battle) {
 }
 
 void Enter(const Battle& battle) {
-  Choose(battle);
-  // Or the loading screen of the way home, still closing, would strengthen the tower once more.
-  if (const UIDatamManager* menu = UIDatamManager::_instance; menu && IsTowerBattle())
-    drive::Until([menu] { return !menu->IsLoading(); }, 5);
   constexpr int kAmongHouses = 3;
   const auto& row = ReadStageStaticData::_instance->GetDataByID(battle.stage);
+  const bool isTower = battle.mode.value_or(row.Play_Type) == DataStruct::PlayType::DEFENSE;
+  // Or the loading screen of the way home, still closing, would strengthen the tower once more.
+  // Before the choice: until then the old scene goes on, which may be another battle.
+  if (const UIDatamManager* menu = UIDatamManager::_instance; menu && isTower)
+    drive::Until([menu] { return !menu->IsLoading(); }, 5);
+  Choose(battle);
   drive::Load(!battle.scene.empty() ? battle.scene
               : IsTowerBattle()     ? UIDatamManager::GetDefenseScenesName(kAmongHouses)
                                     : UIDatamManager::GetScenesName(row.Play_Scene));

@@ -294,7 +294,9 @@ class ModelBuilder {
     const std::vector<Bone>& bones = model_.skeleton.bones;
     for (size_t i = 0; i < bones.size(); i++)
       if (bones[i].name == name) return int(i);
-    Complain("no bone '{}'", name);
+    std::string known;
+    for (const Bone& bone : bones) known += " " + bone.name;
+    Complain("no bone '{}': expected one of{}", name, known);
     return 0;
   }
 

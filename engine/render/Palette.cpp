@@ -60,7 +60,9 @@ Paint Paint::Named(std::string_view name) {
   if (const auto found = paints.find(name); found != paints.end()) return found->second;
   if (name.size() == 6 && name.find_first_not_of("0123456789abcdef") == std::string_view::npos)
     return {recipe::ColorFromHex(name)};
-  recipe::Complain("the palette has no colour '{}'", name);
+  recipe::Complain(
+      "the palette has no colour '{}': expected a name in palette.xml or six digits such as fbf7ee",
+      name);
   return {};
 }
 

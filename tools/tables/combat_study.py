@@ -235,7 +235,7 @@ def out_of_proportion():
     for chapter, of in blows().items():
         for what, (low, high) in GOALS.items():
             if chapter > 3 and not low <= of[what] <= high:  # before, a squad is still being found
-                yield f"chapter {chapter}: {what} is {of[what]:.1f}, not {low} to {high}"
+                yield f"chapter {chapter}: {what} is {of[what]:.2f}, not {low} to {high}"
 
 
 def drifted():

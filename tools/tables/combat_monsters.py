@@ -29,6 +29,11 @@ ZOMBIE = {
     SPITTER: (50, 12, 4, 5.5, 3.2, 13, 22),
     CHEST:   (400, 12, 6, 9, 1.6, 2.4, 20),
 }
+# Who joined them later, by the end of his template's number: the same columns, and then chapter and place on its board where he is
+# met first, and to which part of the streets after that he comes. His dice are his own, so that all other streets stay as they are.
+GUESTS = {
+}
+ZOMBIE.update({kind: numbers for kind, (numbers, _) in GUESTS.items()})
 #          life attack walk run  rest reach strike run within
 ELITE_STATS = {
     BOXER:   (1400, 36, 4.5, 8, 2, 3.5, 4.2, 22),

@@ -22,8 +22,9 @@ from combat_curves import CHAPTERS, EQUIPMENT, LAST_LEVEL, LEVELS, between, worn
 from combat_heroes import COMPLETE, HEROES, LIFE, PIECES, combat_power, equipment_gain
 from combat_income import gold_of_stage
 from combat_modes import LEARNS
-from combat_monsters import BOMB, BOSS_KINDS, BULL, BURROWER, COUNT, LEECH, MARKSMAN, MINER, PLAIN, RAM, SEXTON, STOKER, TWISTER, WIZARD, WOLF, ZOMBIE
-from combat_stages import FIGHT, GUESTS, HARM, SURVIVAL, places, stages
+from combat_monsters import BOMB, BOSS_KINDS, BULL, BURROWER, COUNT, GUESTS, LEECH, MARKSMAN, MINER, PLAIN, RAM, SEXTON, \
+    STOKER, TWISTER, WIZARD, WOLF, ZOMBIE
+from combat_stages import FIGHT, HARM, SURVIVAL, places, stages
 
 ROLES = {type: [row for row in read("role") if row["Type"] == type] for type in HEROES}
 STAGES, MONSTERS = ({row["ID"]: row for row in read(name)} for name in ("stageData", "monster"))
@@ -265,7 +266,7 @@ def unfair_pay():
 
 def upset_by_a_guest():
     """Who joins the zombies later changes no survival, and leaves the street of the first door to the door."""
-    with patch.dict(GUESTS, {BOMB: (1, 6, 1)}):
+    with patch.dict(GUESTS, {BOMB: (ZOMBIE[BOMB], (1, 6, 1))}):
         for row in stages():
             if (row["Play_Type"] >= SURVIVAL or row["ID"] == 1201) and row["HP_Multiple"] != STAGES[row["ID"]]["HP_Multiple"]:
                 yield f"a guest of other streets changes {row['ID']}"

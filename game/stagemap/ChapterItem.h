@@ -66,5 +66,5 @@ class ChapterItem : public Component {
 
   ChapterData save_data;
   const DataStruct::ChapterStruct* static_data = nullptr;
-  List<int> Receive_list;  // gifts taken
+  List<int> Receive_list;  // gifts taken: the saved list itself, so it is always up to date
 };

@@ -32,7 +32,7 @@ class SavingManager : public ProfileManager {
  public:
   // Call it in the .cpp: where it is inline, every file compiles all of this.
   explicit SavingManager(const char* file) : file_(file) {}
-  Record _save_data;
+  Record _save_data;  // copies of it share its lists and maps; see Containers.h
 
   void LoadingData() {
     if (LoadRecord(file_, _save_data)) {

@@ -86,8 +86,7 @@ RolesStruct RolesDataManage::GetRoleAddEqData(RoleType type) const {
   }
   // A share of his own life, as his page counts it: not of what a coat adds.
   const int64_t own = GetRoleStaticData(type).HP;
-  const float fed = 1 + .01f * static_cast<float>(HealthFromTheCook());
-  hero.HP = Add(hero.HP, Times(fed, own) - own);
+  hero.HP = Add(hero.HP, Multiply(own, HealthFromTheCook()) / 100);
   return hero;
 }
 

@@ -281,7 +281,7 @@ void Pay(const Reward& reward, GrantOptions options) {
       }
       return;
     case NoAds:
-      AdGiftDataManager::_instence->SetIsBuyAdGift(true);
+      AdGiftDataManager::_instence->BuyGift();
       if (NoAdDayGift::_instence) NoAdDayGift::_instence->SetaDataMainButton();
       return;
   }

@@ -108,7 +108,7 @@ void Give(const OwedGoods& owed, int gift) {
   } else {
     AdGiftDataManager& noAds = *AdGiftDataManager::_instence;
     noAds.SetOpenLayerTime(LocalNow());
-    noAds.BuyGift();
+    Grant({RewardKind::NoAds});
     noAds.GetRewardDayGift(true);
     NoAdDayGift::_instence->SetaDataMainButton();  // the day's gift may have waited there
   }

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Does what docs/first-change.md says, in a copy of the built project: its edits, its commands as they
-stand, and what ./check would find fault with afterwards. Adds the hero's skill, the tower card and the pickup
-of docs/adding.md on the way, so that one build serves them all.
+stand, and what ./check would find fault with afterwards. Adds the zombie, the hero's skill, the tower card and
+the pickup of docs/adding.md on the way, so that one build serves them all.
 
     tests/first_change.py FOLDER      # where the copy goes
 """
@@ -58,11 +58,27 @@ def blocks(language, page=PAGE):
     return re.findall(rf"```{language}\n(.*?)```", page, re.DOTALL)
 
 
+def section_of(title):
+    return re.search(rf"^## {title}\n(.*?)^## ", RECIPES, re.DOTALL | re.MULTILINE)[1]
+
+
 def recipe(title):
     """A section of docs/adding.md: its C++, its commands, and the code in each row of its table."""
-    section = re.search(rf"^## {title}\n(.*?)^## ", RECIPES, re.DOTALL | re.MULTILINE)[1]
+    section = section_of(title)
     rows = re.findall(r"^\| .*`.* \| (.*) \|$", section, re.MULTILINE)
     return blocks("cpp", section), blocks("sh", section)[0], [re.findall("`(.*?)`", row) for row in rows]
+
+
+def add_zombie(copy):
+    section = section_of("A zombie")
+    model, _, texts, template = blocks("xml", section)  # the last one has the class, too
+    (numbers,), (rule,), commands = (blocks(language, section) for language in ["py", "cpp", "sh"])
+    insert(copy / "content/world/models/zombies.xml", model, before="</models>")
+    (copy / "content/Prefab/Monster/Monster_1005.xml").write_text(template)
+    insert(copy / "content/Xml/文本表.xml", texts, before="</root>")
+    insert(copy / "tools/tables/combat_monsters.py", numbers, before="}\nZOMBIE.update")
+    (copy / "game/monsters/PartyMonster.cpp").write_text(rule)
+    return "".join(commands)
 
 
 def add_hero_skill(copy):
@@ -130,7 +146,7 @@ def main(copy):
     edit(copy / "game/monsters/CommonMonsterBase_Hurt.cpp",
          r"(void CommonMonsterBase::MonsterBeHit\(.*?\n)}\n", lambda found: f"{found[1]}{line}}}\n")
     append(copy / "tests/game/monsters/life_test.cpp", example)
-    for commands in [add_hero_skill(copy), add_tower_card(copy), add_pickup(copy)]:
+    for commands in [add_hero_skill(copy), add_tower_card(copy), add_pickup(copy), add_zombie(copy)]:
         run(commands.replace("texts.py", "texts.py || true"), copy)  # it wants ten languages
     run(test, copy)
     run(f"ctest --test-dir build -j4 --output-on-failure -R '{CHECKS}'", copy)

@@ -29,5 +29,8 @@ ResetPlayerData CloudCopy::Goods() const {
 }
 
 int CloudCopy::ValueOfPurchases() const {
-  return ResetData::ValueBeside({.VIP = Goods().VIP}, Read<ScoreSave>(entries, "ScoreManager"));
+  const auto player = Read<ScoreSave>(entries, "ScoreManager");
+  const ResetPlayerData goods = Goods();
+  if (ResetData::ValueBeside(goods, player) <= 0) return 0;  // it has sunk below his heroes' share
+  return ResetData::ValueBeside({.VIP = goods.VIP}, player);
 }

@@ -445,7 +445,8 @@ TEST_P(RandomVeterans, EveryBattleEndsAndPaysItsLootOnce) {
   for (int battle = 0; battle < kStagesOfChapter && !HasFailure(); battle++) {
     FightAll({AnyBattle()});
     drive::Seconds(1);
-    EXPECT_EQ(LoopsHeard(), std::vector<std::string>()) << World::SceneName();
+    const bool isHome = World::SceneName() == "MainUIScene";  // or fights his first battle again
+    EXPECT_EQ(LoopsHeard(isHome), std::vector<std::string>()) << World::SceneName();
   }
 }
 

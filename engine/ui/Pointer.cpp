@@ -234,15 +234,21 @@ void GuiTurn() {
 
 namespace ui {
 
-std::vector<SceneObject*> HitsAt(vec2 position) {
-  // Beyond the edge things wait that nobody sees, and no popup covers them there.
-  if (position != glm::clamp(position, vec2(0), ScreenSize())) return {};
+std::vector<Canvas*> Canvases() {
   std::vector<Canvas*> canvases = World::All<Canvas>();
   std::erase_if(canvases, [](Canvas* c) {
     return !c->IsEnabled() || (c->object->Parent() && c->object->Parent()->Above<Canvas>());
   });
   std::stable_sort(canvases.begin(), canvases.end(),
                    [](Canvas* a, Canvas* b) { return a->order < b->order; });
+  return canvases;
+}
+
+std::vector<SceneObject*> HitsAt(vec2 position) { return HitsAt(position, Canvases()); }
+
+std::vector<SceneObject*> HitsAt(vec2 position, const std::vector<Canvas*>& canvases) {
+  // Beyond the edge things wait that nobody sees, and no popup covers them there.
+  if (position != glm::clamp(position, vec2(0), ScreenSize())) return {};
   Search search{position, {}};
   for (Canvas* canvas : canvases) search.Branch(*canvas->object);
   std::vector<SceneObject*>& found = search.found;

@@ -54,11 +54,11 @@ PriceTag& TagOf(Button& button, const std::string& price) {
 }
 
 // Its middle or one of its corners: a list may be scrolled half below a bar.
-bool IsInSight(const Button& button) {
+bool IsInSight(const Button& button, const std::vector<Canvas*>& canvases) {
   constexpr vec2 kPoints[] = {{0, 0}, {-.45f, -.45f}, {.45f, -.45f}, {-.45f, .45f}, {.45f, .45f}};
   const Rect& rect = RectOf(*button.object);
   return std::ranges::any_of(kPoints, [&](vec2 point) {
-    const auto hits = ui::HitsAt(rect.Middle() + point * rect.size);
+    const auto hits = ui::HitsAt(rect.Middle() + point * rect.size, canvases);
     return !hits.empty() && hits.front()->Above<Button>() == &button;
   });
 }
@@ -66,12 +66,16 @@ bool IsInSight(const Button& button) {
 // Whatever was hidden, covered or beyond the screen is forgotten, if only for a frame: it has to be
 // read again. New prices may be found a little later.
 void LookAround() {
-  std::erase_if(tags, [](const PriceTag& tag) { return !tag.button || !IsInSight(*tag.button); });
-  if (IsWithin(lookedAt, kLooksAgain)) return;
+  const bool looksForNew = !IsWithin(lookedAt, kLooksAgain);
+  if (tags.empty() && !looksForNew) return;
+  const std::vector<Canvas*> canvases = ui::Canvases();
+  std::erase_if(
+      tags, [&](const PriceTag& tag) { return !tag.button || !IsInSight(*tag.button, canvases); });
+  if (!looksForNew) return;
   lookedAt = Time::unscaledNow;
   for (Button* button : World::All<Button>())
     if (const std::string price = ui::priceOn(*button->object);
-        !price.empty() && IsInSight(*button))
+        !price.empty() && IsInSight(*button, canvases))
       TagOf(*button, price);
 }
 [[maybe_unused]] const bool looksAround = World::AtPhase(Phase::Input, LookAround);

@@ -53,12 +53,13 @@ void NewDay::TellPay() {
 
 void NewDay::Update() {
   if (!Player()._save_data._tasks_paid.empty()) MapControl::WhenAtRest(TellPay);
-  const bool isFree = MapControl::_instance->IsQuiet(), isNewDay = Player().IsNewDay();
-  if (isFree && UtcSeconds() > Player().offersLast) {
+  const auto isFree = [] { return MapControl::_instance->IsQuiet(); };  // takes its time
+  if (UtcSeconds() > Player().offersLast && isFree()) {
     Player().offersLast = UtcSeconds() + PlayerDataManage::kAskAgain;
     LoadingScene::AskForOffers();
   }
-  const bool isDue = (isNewDay || ui::isOutgrown) && isFree && !ui::IsInUse();
+  const bool isNewDay = Player().IsNewDay();
+  const bool isDue = (isNewDay || ui::isOutgrown) && !ui::IsInUse() && isFree();
   freeFor_ = isDue ? freeFor_ + Time::delta : 0;
   if (freeFor_ >= (isNewDay ? kRests : kWindowRests)) OpenMenuAnew(isNewDay);
 }

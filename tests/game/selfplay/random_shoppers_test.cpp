@@ -78,6 +78,7 @@ struct RandomShoppers : TestMachine, testing::WithParamInterface<int> {
 };
 
 TEST_P(RandomShoppers, AreNeverLockedIn) {
+  const LogRecorder log(LogLevel::Warn);
   Newcomer player;
   player.stray = [this] { Shop(); };
   ASSERT_TRUE(player.PlayFirstEvening());
@@ -86,6 +87,7 @@ TEST_P(RandomShoppers, AreNeverLockedIn) {
     EXPECT_TRUE(drive::Tap(tab)) << tab;
     drive::Seconds(1);
   }
+  EXPECT_EQ(log.Count("lets go"), 0) << "a lesson pointed at what did not answer";
 }
 
 INSTANTIATE_TEST_SUITE_P(Evenings, RandomShoppers,

@@ -49,8 +49,10 @@ class ResetData : public Component {
   static void GetBackResetData();
   // A game that does not count purchases has replaced this one: gems that it has are owed no more.
   static void ProfileCame();
-  // Purchases of a game that this one replaces. boughtThere: as OnlineSaveData counts them
-  static void BringAlong(const ResetPlayerData& had, const Map<std::string, int>& boughtThere);
+  // Purchases of a game that this one replaces. boughtThere: as OnlineSaveData counts them, those
+  // alone that this game does not know. knowsSome: it knows others
+  static void BringAlong(const ResetPlayerData& had, const Map<std::string, int>& boughtThere,
+                         bool knowsSome);
 
   // VIP, NO ADS and the heroes who are sold outlast this game as they are. All else that was paid
   // for comes back in gems, by the score that OnlineSaveData::_bought counts. So whatever grants

@@ -4,15 +4,20 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/play/Driver.h"
 #include "engine/time/Tween.h"
+#include "game/menus/tutorial/MainLine.h"
+#include "game/profile/PlayerDataManage.h"
 #include "game/rewards/PublicSettlement.h"
 #include "game/selfplay/Newcomer.h"
 #include "game/services/LocalPeer.h"
+#include "game/store/AdGiftDataManager.h"
 #include "tests/support/TestMachine.h"
 
 namespace {
 
 // Buttons to all that the store sells, and to presents; the last one buys or takes it.
-const std::vector<std::string> kPurchases[] = {{"Tab4", "BuyNoAds"},
+const std::vector<std::string> kNoAds = {"Tab4", "BuyNoAds"},
+                               kDayGift = {"Tab2", "DayGiftButton", "DayGiftGet", "GiftOk"};
+const std::vector<std::string> kPurchases[] = {kNoAds,
                                                {"Tab4", "Pack1/Buy"},
                                                {"Tab4", "Pack2/Buy"},
                                                {"Tab4", "Pack3/Buy"},
@@ -30,7 +35,7 @@ const std::vector<std::string> kPurchases[] = {{"Tab4", "BuyNoAds"},
                                                {"Tab2", "HelpOffersButton", "OfferCard/Body/Buy"},
                                                {"Tab2", "MiningButton", "DugGift/Body/Buy"},
                                                {"Tab2", "HeroButton", "HeroBack/Body/Buy"},
-                                               {"Tab2", "DayGiftButton", "DayGiftGet", "GiftOk"},
+                                               kDayGift,
                                                {"Tab2", "NewsButton", "NewsRow", "NewsClaim"}};
 
 struct RandomShoppers : TestMachine, testing::WithParamInterface<int> {
@@ -63,14 +68,21 @@ struct RandomShoppers : TestMachine, testing::WithParamInterface<int> {
   }
 
   // As far as he gets: a lesson or a card may lie over the next button.
-  void Shop() {
-    if (Chance::Int(0, 4) > 0) return;
-    for (const std::string& button : kPurchases[Chance::Int(0, std::size(kPurchases))]) {
+  static void Follow(const std::vector<std::string>& buttons) {
+    for (const std::string& button : buttons) {
       if (!drive::IsShown(button)) return;
       drive::ScrollTo(*drive::At(button));
       if (!drive::Tap(button)) return;
       drive::Seconds(Chance::Float(0, 1.5f));
     }
+  }
+  // GO leads away from the map while the first shovels bring a lesson there. Most often they come
+  // with the gift of a day, which NO ADS brings.
+  static void Shop() {
+    for (const char* reminder : {"OfferLine1/Go", "OfferLine2/Go"}) Follow({reminder});
+    const bool isFree = Player().NavalGuideStep() == MainLine::OnYourOwn;
+    if (isFree && !Player().NavalGuideShovel()) return Follow(OwnsNoAds() ? kDayGift : kNoAds);
+    if (Chance::Int(0, 4) == 0) Follow(kPurchases[Chance::Int(0, std::size(kPurchases))]);
   }
 
   std::vector<std::function<void(bool)>> orders;  // the store has not answered yet
@@ -80,7 +92,7 @@ struct RandomShoppers : TestMachine, testing::WithParamInterface<int> {
 TEST_P(RandomShoppers, AreNeverLockedIn) {
   const LogRecorder log(LogLevel::Warn);
   Newcomer player;
-  player.stray = [this] { Shop(); };
+  player.stray = Shop;
   ASSERT_TRUE(player.PlayFirstEvening());
   ASSERT_TRUE(player.PlayUntil(12));
   for (const char* tab : {"Tab0", "Tab1", "Tab3", "Tab4", "Tab2"}) {

@@ -226,15 +226,14 @@ std::vector<Reward> ForPlayer(std::vector<Reward> pack) {
 }
 
 bool IsWorthItsPrice(const std::vector<Reward>& pack) {
-  const bool mayUseCards =
-      std::ranges::count(pack, Hero, &Reward::kind) > 0 || !Heroes().WhoMayUseCards().empty();
+  const bool bringsHero = std::ranges::count(pack, Hero, &Reward::kind) > 0;
   return std::ranges::none_of(pack, [&](const Reward& one) {
     const bool holdsCards =
         one.kind == Fragments ||
         (one.kind == Chest && Exists(one) &&
          ReadChestData::_instance->GetDataByID(one.id).Type == DataStruct::ChestType::CHEST_PIECE);
-    return (holdsCards && !mayUseCards) || (one.kind == Vip && Player().IsVIP()) ||
-           (one.kind == NoAds && OwnsNoAds());
+    return (holdsCards && !bringsHero && Heroes().WhoMayUseCards().empty()) ||
+           (one.kind == Vip && Player().IsVIP()) || (one.kind == NoAds && OwnsNoAds());
   });
 }
 

@@ -374,7 +374,7 @@ struct Products : MenuTest, testing::WithParamInterface<Product> {
 // Below it, or just before it comes down: then another offer may be where this one was.
 TEST_P(Products, AreAllThatATapOnThemBuysWhateverEndsMeanwhile) {
   if (way.empty()) return;
-  for (const auto wait : {24h, 8 * 24h})
+  for (const auto wait : {24h, 48h, 5 * 24h, 8 * 24h})  // packs last for days
     for (const bool isDown : {true, false}) {
       SCOPED_TRACE(fmt::format("{} h, {}", wait.count(), isDown ? "below" : "before"));
       BeginAnew();

@@ -110,7 +110,7 @@ void KeepHighest(Map<std::string, Count>& counts, const Map<std::string, Count>&
 // What was paid for in the first game alone. Unknown where the other one does not count it, as in
 // earlier versions, or has lost its counts.
 Map<std::string, int> BoughtOnlyIn(const OnlineSaveData& game, const OnlineSaveData& other) {
-  const Map<std::string, int> bought;
+  Map<std::string, int> bought;
   const bool countsNothing = other._changes.empty() && other.IsAkinTo(game);
   if (countsNothing || other._lost.Contains(OnlineDataManage::_instance->File())) return bought;
   for (const auto& [device, all] : game._bought) {

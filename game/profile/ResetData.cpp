@@ -6,6 +6,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/saves/WriteReadDJsonData.h"
 #include "game/foundation/sound/EffectSoundManager.h"
@@ -226,6 +227,7 @@ void ResetData::OpenResetWindows() {
 void ResetData::OnClickButtonReset() {
   PlayBigClick();
   Panel2Times->Show(true);
+  ui::Replaces(*Panel2Times);
 }
 
 void ResetData::OnClickButtonCancel() {

@@ -7,6 +7,10 @@ from pathlib import Path
 PROJECT = Path(__file__).resolve().parents[2]
 FOLDER, DOCS = PROJECT / "content" / "Json", PROJECT / "docs"
 
+# Loot, crates and tasks are drawn by a rule that gives the first entry of a list one more than its weight and the last one
+# less: with a weight of 1 it would never come. So a percent is written as 100.
+FINE = 100
+
 if "--help" in sys.argv:  # of the script that reads this
     print(sys.modules["__main__"].__doc__)
     sys.exit()

@@ -1,5 +1,5 @@
 """Daily tasks, the libraries they are drawn from, and achievements."""
-from cells import cell, neat, read
+from cells import FINE, cell, neat, read
 from rewards_loot import HEROES, coins
 
 EXP, GOLD, DIAMOND, SHOVEL, CHEST, HERO = range(1, 7)  # what tasks and achievements pay
@@ -69,8 +69,8 @@ def task_libraries():
     rows = []
     for kind in sorted(TASKS | HERO_TASKS):
         library = [task for task in tasks() if task["Type"] == kind]
-        rows.append({"ID": kind, "Weight": 60 if kind in HERO_TASKS else 100, "Add_Weight": 10,
-                     "Tasks": cell(*((task["ID"], STEP_DRAW[task["Rank"] - 1]) for task in library))})
+        rows.append({"ID": kind, "Weight": FINE * (60 if kind in HERO_TASKS else 100), "Add_Weight": FINE * 10,
+                     "Tasks": cell(*((task["ID"], FINE * STEP_DRAW[task["Rank"] - 1]) for task in library))})
     return rows
 
 

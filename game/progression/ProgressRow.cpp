@@ -42,7 +42,9 @@ void BringHome(const Reward& reward, SceneObject* from, std::function<void()> ar
 }  // namespace
 
 void ProgressRow::Show(const Progress& state, const List<DataStruct::RewardData>& pays) {
-  pays_ = pays;
+  pays_.clear();
+  for (const DataStruct::RewardData& one : pays)  // a hero who is there already comes as cards
+    pays_.push_back(state.isTaken ? FromTask(one) : ForPlayer(FromTask(one)));
   bgImage->SetSprite(state.isTaken ? "ui/row/done" : "ui/row/open");
   unfinish->Show(!state.isComplete);
   finish->Show(state.isComplete && !state.isTaken);
@@ -65,9 +67,9 @@ void ProgressRow::ShowRewards(bool isTaken) {
   int hero = 0;
   int64_t experience = 0;
   for (int i = 0; i < std::ssize(rewards); i++) {
-    rewards[i]->object->Show(i < pays_.Count());
-    if (i >= pays_.Count()) continue;
-    const Reward reward = FromTask(pays_[i]);
+    rewards[i]->object->Show(i < std::ssize(pays_));
+    if (i >= std::ssize(pays_)) continue;
+    const Reward& reward = pays_[i];
     if (reward.kind == RewardKind::Hero) hero = reward.id;
     if (reward.kind == RewardKind::Experience) experience = reward.amount;
     rewards[i]->Show(reward);
@@ -112,14 +114,14 @@ void ProgressRow::OnGetRewardButton() {
   const PlayerSaveData& player = Player()._save_data;
   const float reached = 100 * page.expPro, exp = static_cast<float>(player._user_exp);
   const int level = player._user_level;
-  const List<DataStruct::RewardData> paid = pays_;
+  const std::vector<Reward> paid = pays_;
   Pay();
   const auto countUp = [level, exp, nowLevel = player._user_level,
                         nowExp = static_cast<float>(player._user_exp)] {
     LayerControler::_instence->SetLevelAndProByAnim(level, nowLevel, exp, nowExp);
   };
-  for (int i = 0; i < std::min<int>(paid.Count(), std::ssize(rewards)); i++)
-    BringHome(FromTask(paid[i]), rewards[i]->object, countUp);
+  for (size_t i = 0; i < std::min(paid.size(), rewards.size()); i++)
+    BringHome(paid[i], rewards[i]->object, countUp);
   partic->Play();
   Refill();
   if (LevelTrack::IsMaxLevel())

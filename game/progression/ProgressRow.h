@@ -5,6 +5,7 @@
 
 #include "engine/object/Component.h"
 #include "game/foundation/tables/RewardData.h"
+#include "game/rewards/Reward.h"
 
 class Button;
 class Image;
@@ -54,6 +55,6 @@ class ProgressRow : public Component {
  private:
   void StartLiuguangIE();
   void ShowRewards(bool isTaken);
-  List<DataStruct::RewardData> pays_;
+  std::vector<Reward> pays_;
   bool lacksVip_ = false;  // as it was last shown
 };

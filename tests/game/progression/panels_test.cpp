@@ -14,6 +14,8 @@
 #include "game/progression/AchiveUnit.h"
 #include "game/progression/InformationControler.h"
 #include "game/progression/TastUnit.h"
+#include "game/rewards/GetNewRole.h"
+#include "game/rewards/RewardCell.h"
 #include "tests/support/ExpectError.h"
 #include "tests/support/Menu.h"
 
@@ -236,6 +238,21 @@ TEST_F(Panels, ARowTellsWhatVipsGetOnTop) {
     Touch({"TasksTab", "AwardsTab", "TasksTab"});
     EXPECT_EQ(Page().taskunitList[0]->expVipAddText->text, bonus);
   }
+}
+
+TEST_F(Panels, AHeroWhoIsThereAlreadyComesAsTheCardsThatTheRowShows) {
+  SetTasks({Claimable});
+  ReadTaskData::_instance->TaskDataList[1]._reward_list = {{6, 9}};
+  Heroes().UnlockRoleByType(RoleType::Role_Hunter);
+  const int& cards = Heroes().GetRoleDataByType(RoleType::Role_Hunter)->_role_fragment;
+  const int before = cards;
+  OpenTasks();
+  const std::string told = Page().taskunitList[0]->rewards[0]->amount->text;
+  Claim(0);
+  drive::Seconds(1);
+  EXPECT_FALSE(GetNewRole::_instence->IsOpen());
+  EXPECT_EQ(told, std::to_string(cards - before));
+  EXPECT_GT(cards, before);
 }
 
 TEST_F(Panels, TheTopBarEndsRightHoweverFastTheClaims) {

@@ -1,5 +1,7 @@
 #include "game/rewards/GetNewRole.h"
 
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/render/Particles.h"
 #include "engine/ui/Button.h"
@@ -14,19 +16,25 @@ REGISTER(GetNewRole, Component)
 void GetNewRole::Started() { maskButton->clicked.Add(this, &GetNewRole::HideThisLayer); }
 
 void GetNewRole::ShowThisLayer(RoleType iconId, bool levelUp) {
+  is_levelUp |= levelUp;
+  newcomers_.push_back(iconId);
+  if (newcomers_.size() == 1) Introduce();
+}
+
+void GetNewRole::Introduce() {
+  const RoleType hero = newcomers_.front();
   EffectSoundManager::PlaySingleMusic(EffectSoundType::奖励小弹窗);
   unlook->SetText("@Unlock");
-  name->SetText(UIDatamManager::GetRoleName(iconId));
-  icon->sprite = UIDatamManager::_instance->GetRoleIcon(iconId, UIDatamManager::Portrait);
+  name->SetText(UIDatamManager::GetRoleName(hero));
+  icon->sprite = UIDatamManager::_instance->GetRoleIcon(hero, UIDatamManager::Portrait);
   maskButton->interactable = false;
-  is_levelUp = levelUp;
   Get<Animator>()->Play("UnlockNewRole");
   flowerPartic->object->Show(true);
   flowerPartic->Play();
-  AddSound(iconId);
+  AddSound(hero);
 }
 
-bool GetNewRole::IsOpen() const { return maskButton->object->IsOn(); }
+bool GetNewRole::IsOpen() const { return !newcomers_.empty() || maskButton->object->IsOn(); }
 
 void GetNewRole::SetButtonTrue() { maskButton->interactable = true; }
 
@@ -39,7 +47,9 @@ void GetNewRole::HideThisLayer() {
 }
 
 void GetNewRole::HideLayerEvent() {
-  if (is_levelUp) InformationControler::_instence->RewardUpLevelAnim();
+  if (!newcomers_.empty()) newcomers_.erase(newcomers_.begin());
+  if (!newcomers_.empty()) return Introduce();
+  if (std::exchange(is_levelUp, false)) InformationControler::_instence->RewardUpLevelAnim();
   closed();
 }
 

@@ -1,6 +1,8 @@
 // A new hero introduces himself: his portrait among flying flowers, and his voice. A tap sends him
-// to the others. He is granted already.
+// to the others. He is granted already. Several who come together do so one after the other.
 #pragma once
+#include <vector>
+
 #include "engine/object/Event.h"
 #include "game/foundation/tables/RoleType.h"
 
@@ -22,7 +24,7 @@ class GetNewRole : public Component {
   FIELDS(maskButton, icon, unlook, name, flowerPartic)
   OPERATIONS(HideThisLayer, SetButtonTrue, HideLayerEvent)
 
-  Event<> closed;
+  Event<> closed;  // after the last one
 
   void Created() override { _instence = this; }
   void Started() override;
@@ -36,5 +38,7 @@ class GetNewRole : public Component {
   void HideLayerEvent();
 
  private:
+  void Introduce();
+  std::vector<RoleType> newcomers_;  // the first one is on the screen
   bool is_levelUp = false;
 };

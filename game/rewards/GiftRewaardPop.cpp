@@ -36,12 +36,12 @@ void GiftRewaardPop::OpenThisLayer(const DataStruct::GiftGoods& goods, bool shop
   is_shopGift = shopGift;
   rewardType = type;
   SetData(goods);
+  const bool hasSniper = goods.Contains(GiftType::SniperRole);
+  const bool hasNinja = goods.Contains(GiftType::NinjaRole);
   waitsForHero_ = true;
-  if (goods.Contains(GiftType::SniperRole))
-    return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Sniper, false);
-  if (goods.Contains(GiftType::NinjaRole))
-    return GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Ninja, false);
-  OpenAfterHero();
+  if (hasSniper) GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Sniper, false);
+  if (hasNinja) GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Ninja, false);
+  if (!hasSniper && !hasNinja) OpenAfterHero();
 }
 
 void GiftRewaardPop::OpenAfterHero() {

@@ -40,6 +40,8 @@ class BoardTest : public MenuTest {
     TouchTile(stage);
     UIDatamManager::_instance->is_entergame = true;
     UIDatamManager::_instance->Last_Select_Map = UIDatamManager::_instance->Now_Select_Map;
+    UIDatamManager::_instance->Last_Select_Map->last_GameState =
+        won ? SelectMapData::Won : SelectMapData::Lost;
     if (won)
       Player().AddPastStage(stage);
     else

@@ -47,9 +47,12 @@ void OfferChain::OfferPacks() {
   if (IsAnyOn()) FreePackagePopupHelper::TryOpenPopupAfterEnterGame();
 }
 
-// Once, when he comes home with his third street won.
+// Once, when he comes home with his third street won. Who closed the game on that victory comes home
+// from another one.
 void OfferChain::ThreeStagePop() {
-  if (PassedStages().size() < kStagesForAThankYou || !UIDatamManager::_instance->is_entergame ||
+  const UIDatamManager& menu = *UIDatamManager::_instance;
+  if (PassedStages().size() < kStagesForAThankYou || !menu.is_entergame ||
+      menu.Last_Select_Map->last_GameState != SelectMapData::Won ||
       PlayerConfig::_instance->ThreeStagePassPop())
     return;
   MapControl::WhenAtRest([] {

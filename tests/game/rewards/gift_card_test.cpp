@@ -68,13 +68,14 @@ TEST_F(GiftCard, ItsThingsKeepClearOfItsFrame) {
   }
 }
 
-TEST_F(GiftCard, ANewHeroIntroducesHimselfFirst) {
+TEST_F(GiftCard, EachNewHeroIntroducesHimselfFirst) {
   Open({{Gold, 100}, {NinjaRole, 1}, {SniperRole, 1}});
-  EXPECT_EQ(drive::TextAt("NewHeroName"),
-            UIDatamManager::GetRoleName(DataStruct::RoleType::Role_Sniper));
-  EXPECT_FALSE(drive::IsShown("GiftCard/Body"));
-  GetNewRole::_instence->maskButton->Click();
-  drive::Seconds(1.5f);
+  for (const auto hero : {DataStruct::RoleType::Role_Sniper, DataStruct::RoleType::Role_Ninja}) {
+    EXPECT_EQ(drive::TextAt("NewHeroName"), UIDatamManager::GetRoleName(hero));
+    EXPECT_FALSE(drive::IsShown("GiftCard/Body"));
+    GetNewRole::_instence->maskButton->Click();
+    drive::Seconds(1.5f);
+  }
   EXPECT_TRUE(drive::IsShown("GiftThing3"));
   EXPECT_TRUE(drive::Tap("GiftOk"));
 }

@@ -212,8 +212,10 @@ TEST_F(Gifts, TheThirdStreetIsPraisedOnceAndWithOneCard) {
     ComeBackFrom(1003, true);
     Touch({"Tab1"});  // the card waits for him
   });
-  OpenMap(1002);
-  ComeBackFrom(1003, true);
+  OpenMap(1003);
+  ComeBackFrom(1004, false);
+  EXPECT_EQ(CloseCards(), std::vector<std::string>()) << "nobody praises a defeat";
+  ComeBackFrom(1004, true);
   ASSERT_TRUE(drive::Until([] { return drive::IsShown("OffersCard/Body"); }, 5));
   EXPECT_EQ(drive::TextAt("OffersCard/Body/Title/Text"), "WELL FOUGHT!");
   EXPECT_EQ(CloseCards(), std::vector<std::string>{"OffersCard/Body/Close"});

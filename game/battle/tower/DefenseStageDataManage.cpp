@@ -36,7 +36,8 @@ void DefenseStageDataManage::Repair() {
 }
 
 void DefenseStageDataManage::Complete(bool fromCloud) {
-  // A restored record waits for the next start. One of a later season was played on a newer version.
+  // A restored record waits for the next start. One of a later season was played on a newer
+  // version.
   const bool newSeason = !fromCloud && _save_data.Season < curSeason;
   if (newSeason) {
     const DefenseSave last = _save_data;  // may itself still owe what came before it

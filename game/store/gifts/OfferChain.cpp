@@ -47,8 +47,8 @@ void OfferChain::OfferPacks() {
   if (IsAnyOn()) FreePackagePopupHelper::TryOpenPopupAfterEnterGame();
 }
 
-// Once, when he comes home with his third street won. Who closed the game on that victory comes home
-// from another one.
+// Once, when he comes home with his third street won. Who closed the game on that victory comes
+// home from another one.
 void OfferChain::ThreeStagePop() {
   const UIDatamManager& menu = *UIDatamManager::_instance;
   if (PassedStages().size() < kStagesForAThankYou || !menu.is_entergame ||

@@ -25,6 +25,7 @@
 #include "game/services/SdkId.h"
 #include "game/stagemap/MapControl.h"
 #include "game/stagemap/MapGeneration.h"
+#include "game/stagemap/MapSurvivalModel.h"
 #include "game/stagemap/UIBossItem.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 
@@ -230,8 +231,11 @@ void MapItem::UpdataMapState(bool unlocked, bool cleared, bool survival) {
   temp_MapBoss_Down->SetMaterialColor(art.lock_str, UIBossItem::Gray);
 }
 
+// Its rim glows where one can fight.
 void MapItem::MapTwinkle(bool off) {
-  temp_MapSurroundEffect->Show(!off && is_Unlock && !is_clearance);
+  const bool isClosed =
+      is_supermap && !MapSurvivalModel::IsOpen(SurvivalChapterOf(scence_pattern));
+  temp_MapSurroundEffect->Show(!off && is_Unlock && !is_clearance && !isClosed);
 }
 
 // ----------------------------------------------------------------------------------------- tap

@@ -233,8 +233,7 @@ void MapItem::UpdataMapState(bool unlocked, bool cleared, bool survival) {
 
 // Its rim glows where one can fight.
 void MapItem::MapTwinkle(bool off) {
-  const bool isClosed =
-      is_supermap && !MapSurvivalModel::IsOpen(SurvivalChapterOf(scence_pattern));
+  const bool isClosed = is_supermap && !MapSurvivalModel::IsOpen(SurvivalChapterOf(scence_pattern));
   temp_MapSurroundEffect->Show(!off && is_Unlock && !is_clearance && !isClosed);
 }
 

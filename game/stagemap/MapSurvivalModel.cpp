@@ -105,9 +105,7 @@ void MapSurvivalModel::OfferFight(int chapter) {
   const auto price = static_cast<int64_t>(Progress().GetDiamondNumber(chapter));
   survivalmodel_button->interactable = isOpen;
   diamond->Show(isOpen && price > 0);
-  fight_text->SetText(!isOpen     ? WhatOpens(chapter)
-                      : price > 0 ? AmountText(price)
-                                  : "[1/1]");
+  fight_text->SetText(!isOpen ? WhatOpens(chapter) : price > 0 ? AmountText(price) : "[1/1]");
 }
 
 void MapSurvivalModel::OfferSweep(int chapter) {

@@ -79,9 +79,11 @@ class Table {
     }
   }
   void Add(pugi::xml_node node, const Parameters& words) {
+    const bool mayHaveExceptions = !node.attribute("each").empty();  // further up
     std::istringstream paths(words.Word(node.attribute("path").value()));
     for (std::string path; std::getline(paths, path, '|');)
-      if (!entries_.emplace(path, Entry{node, words}).second) Complain("'{}' stands twice", path);
+      if (!entries_.emplace(path, Entry{node, words}).second && !mayHaveExceptions)
+        Complain("'{}' stands twice", path);
   }
   std::unordered_map<std::string, Entry> entries_;
 };

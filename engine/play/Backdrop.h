@@ -8,4 +8,5 @@ class Canvas;
 }
 
 glm::vec3 LightBeside();  // the colour of the scene's light on it
-std::unique_ptr<gpu::Canvas> PaintBackdrop(glm::ivec2 window, glm::vec3 light);
+// page: the picture's place in the window: x, y, width, height.
+std::unique_ptr<gpu::Canvas> PaintBackdrop(glm::ivec2 window, glm::ivec4 page, glm::vec3 light);

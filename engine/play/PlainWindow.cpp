@@ -31,7 +31,7 @@ bool PlainWindow::Show(SDL_Window* window, const gpu::Canvas& picture, glm::ivec
     area_ = area;
     light_ = light;
     std::vector<uint32_t> backdrop;
-    if (hasBackdrop) PaintBackdrop(size, light)->ReadRaw(backdrop);
+    if (hasBackdrop) PaintBackdrop(size, area, light)->ReadRaw(backdrop);
     if (!backdrop.empty()) stretch_.Draw(backdrop, size, Part(*surface, {0, 0, size}));
   }
   picture.ReadRaw(read_);

@@ -396,10 +396,9 @@ void Program::ShowPicture() {
     return;
   if (area.x > 0 || area.y > 0) {
     const glm::ivec4 whole(0, 0, window);
-    const vec3 light = LightBeside(), before = std::exchange(lightBeside_, light);
-    if (!backdrop_ || light != before || backdrop_->Width() != window.x ||
-        backdrop_->Height() != window.y)
-      backdrop_ = PaintBackdrop(window, light);
+    const std::tuple wanted(window, area, LightBeside());
+    if (!backdrop_ || std::exchange(backdropFor_, wanted) != wanted)
+      backdrop_ = std::apply(PaintBackdrop, wanted);
     backdrop_->CopyTo(0, whole, whole);
   }
   picture_->CopyTo(0, {0, 0, picture_->Width(), picture_->Height()}, area);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <tuple>
 
 #include "engine/object/Math.h"
 #include "engine/play/Pace.h"
@@ -63,7 +64,7 @@ class Program {
   // In the shape of the screen, whatever the window's shape is.
   std::unique_ptr<gpu::Canvas> picture_;
   std::unique_ptr<gpu::Canvas> backdrop_;  // around it
-  glm::vec3 lightBeside_{1};
+  std::tuple<glm::ivec2, glm::ivec4, glm::vec3> backdropFor_;
   PlainWindow plain_;
   Pace pace_;
   Strain strain_;

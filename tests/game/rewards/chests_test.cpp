@@ -293,7 +293,7 @@ TEST_F(ChestTab, AVipOpensEightCardChestsAtOnceAndEmptyOnesPayGold) {
   EXPECT_TRUE(Shows(7, "VipSlot"));
   EXPECT_TRUE(Shows(8, "Waiting"));
   ShowCards();
-  EXPECT_EQ(drive::TextAt("AllCards/Price/Number"), "104");
+  EXPECT_EQ(drive::TextAt("AllCards/Lines/Price/Number"), "104");
   Touch({"AllCards"});
   EXPECT_EQ(Held(), 9u);
   Touch({"ChestShortageOk"});

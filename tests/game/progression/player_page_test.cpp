@@ -98,21 +98,21 @@ TEST_F(PlayerPage, APieceTellsWhoseItIsAndPaysGemsWhenItIsComplete) {
 }
 
 TEST_F(PlayerPage, TheNextLevelSlidesInWhenTheLastGiftsCardIsClosed) {
-  Stand(9, 60, 7);
+  Stand(125, 60, 123);  // no hero joins so late, whose card would come in between
   OpenMenu(kInformation);
   EXPECT_FLOAT_EQ(Track().progreeImage->fill, 1);
   ASSERT_TRUE(Take(0));
   Accept();
   drive::Seconds(2);
   ASSERT_TRUE(Take(1));
-  EXPECT_EQ(Record()._reward_level, 8);
+  EXPECT_EQ(Record()._reward_level, 124);
   drive::Seconds(1);
-  EXPECT_EQ(Ends(), "LV7 LV8") << "behind the card";
+  EXPECT_EQ(Ends(), "LV123 LV124") << "behind the card";
   Accept();
   ASSERT_TRUE(drive::Until([] { return Page().animLevelRewardObj->object->IsOn(); }, 2));
-  EXPECT_EQ(Page().animLevelRewardObj->firstLevel->text, "LV8");
+  EXPECT_EQ(Page().animLevelRewardObj->firstLevel->text, "LV124");
   drive::Seconds(0.7f);
-  EXPECT_EQ(Ends(), "LV8 LV9");
+  EXPECT_EQ(Ends(), "LV124 LV125");
   EXPECT_FLOAT_EQ(Track().object->LocalPosition().x, 0);
   EXPECT_FALSE(Page().animLevelRewardObj->object->IsOn());
   EXPECT_TRUE(Take(0)) << "the next level's gifts wait already";

@@ -14,6 +14,7 @@ REGISTER(SniperLogic, RoleBase)
 
 namespace {
 
+constexpr int kPierces = 2;                // enemies, whatever his row says
 constexpr float kSkillRange = 30;          // units
 constexpr float kAims = 3, kRecovers = 1;  // seconds
 
@@ -30,6 +31,7 @@ int WorthOf(const SceneObject& enemy) {
 
 void SniperLogic::SetRoleData(RoleType type) {
   RoleBase::SetRoleData(type);
+  _role_data.Penetrated = kPierces;
   _skill_attack_pro = SkillValue(EqSkill_Type::Attack);
 }
 

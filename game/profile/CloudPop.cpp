@@ -25,7 +25,7 @@ std::string WordsOf(int notice) {
     case CloudPop::NotUploaded:
       return "@CloudUpFail";
     default:
-      return OnlineDataManage::_instance->WhatToChoose();
+      return OnlineDataManage::_instance->WhatToChoose(notice == CloudPop::Owned);
   }
 }
 
@@ -43,7 +43,7 @@ void CloudPopStage::Started() {
 
 void CloudPopStage::OpenThisLayer(int notice) {
   const bool isNews = IsOpen();  // not while it closes
-  if (!isNews) notice = Choose;
+  if (!isNews && notice != Owned) notice = Choose;
   des->SetText(WordsOf(notice));
   choices->Show(notice != Restored);
   restartButton->Show(notice == Restored);

@@ -18,7 +18,14 @@ class CloudLoading : public UIBase {  // covers the menu while the cloud is aske
 class CloudPopStage : public UIBase {
  public:
   static inline Ref<CloudPopStage> _instence;  // this scene's, also where it is a CloudPop
-  enum Notice { Choose = 1, Restored, NothingThere, Uploaded, NotUploaded };
+  enum Notice {
+    Choose = 1,
+    Restored,
+    NothingThere,
+    Uploaded,
+    NotUploaded,
+    Owned  // nobody pays for what his other game has: he chooses between the two
+  };
 
   // set in the scene file
   Ref<Text> des;
@@ -28,7 +35,7 @@ class CloudPopStage : public UIBase {
 
   void Created() override { _instence = this; }
   void Started() override;
-  // Closed: opens with the choice, whatever `notice` is. Open: tells the notice.
+  // Closed: opens with the choice, whatever came of an earlier one. Open: tells the notice.
   virtual void OpenThisLayer(int notice);
   // Tells it in a closed popup too. A download is told again in every later scene: the game may
   // have been changing scenes when it came.

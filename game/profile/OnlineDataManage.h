@@ -3,6 +3,7 @@
 // all changes of the other (it "grew out of it"), here as in the cloud.
 #pragma once
 #include <compare>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -13,6 +14,7 @@
 
 struct CloudCopy;
 struct ResetPlayerData;
+struct Reward;
 
 using BundleEntries = Map<std::string, std::string>;  // what each manager has saved, by its name
 
@@ -88,7 +90,10 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   static std::string AccountOf(const std::string& bundle);    // empty: it names none
   static BundleEntries UpdateOnlieData();                     // from the managers' files
   static void UpdateLocalData(const BundleEntries& entries);  // the managers read them
-  std::string WhatToChoose() const;                           // where he asks for up- or download
+  // Where he is asked for up- or download; ownsIt: he wanted to buy what his other game has.
+  std::string WhatToChoose(bool ownsIt = false) const;
+  // The copy that this device has read last is another game, which has it. This one has not.
+  bool IsOnlyInOtherGame(const Reward& good) const;
   void SaveOnlineByButton();  // the player asks; CloudPop shows what came of it
   void LoadOnlineByButton();
   static void StartOver();  // every manager forgets
@@ -120,8 +125,8 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
   float _time_cd = kFirstInterval, _time_number = 0;  // seconds of the running interval
   bool _is_loading_over = false, _is_in_menu = false;
   int64_t _title_time = 0;  // of the play time: this run's title, before anything was played
-  Map<std::string, int64_t> _in_cloud;        // the changes of the copy there, as it was seen last
-  std::optional<PlayerSaveData> _other_game;  // in the cloud; neither grew out of the other
+  Map<std::string, int64_t> _in_cloud;  // the changes of the copy there, as it was seen last
+  std::shared_ptr<const CloudCopy> _other_game;  // there; neither grew out of the other
   static inline bool isCounting_ = true;
   bool _is_counted = true;  // a change since the last copy was made or came; not before the start
 };

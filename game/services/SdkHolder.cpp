@@ -39,7 +39,6 @@
 
 namespace {
 constexpr const char* source = "SdkHolder";
-constexpr const char* noAdsProduct = "22";
 constexpr size_t kLargestUpdate = 2u << 30;
 
 using Wanted = std::pair<std::string, std::string>;  // product, activity
@@ -145,7 +144,7 @@ void SdkHolder::BuyProductId(const std::string& product, const std::string& acti
     const bool delivered = own && (!callback || callback.IsHeard());
     if (code == 1 && delivered) CountSpending(order.price);
     callback(code, text);
-    if (code == 1 && product == noAdsProduct) HasNoAdReward(true);
+    if (code == 1 && product == kNoAdsProduct) HasNoAdReward(true);
     if (code == 1 && !delivered) PayNotSend();  // the menu may be there and have looked already
     return delivered;
   });

@@ -25,7 +25,6 @@
 #include "game/store/offers/LimitedGiftPackitem.h"
 
 namespace {
-constexpr const char* kVipProduct = "20";
 constexpr float kPopsUp = 0.25f;     // seconds
 constexpr float kWordsHeight = 250;  // on the card of a purchase: names, price, that it is a game
 

@@ -36,7 +36,6 @@ using DataStruct::GiftType;
 
 namespace {
 constexpr const char *kOwed = "owedGifts", *kVipBack = "vip";
-constexpr int kVipProduct = 20;
 constexpr float kWordsHeight = 92;  // on the card
 
 void Add(const GiftGoods& goods, GiftType kind, const GiftGood& more) {
@@ -131,11 +130,11 @@ int RankOf(GiftType kind) {
 bool BackGift::Owes(const std::string& product) {
   const GiftOffer* offer = FindProduct(product);
   if (!offer) return false;
-  return product == std::to_string(kVipProduct) ? GetVipBack() : Owed().gifts.Contains(offer->id);
+  return product == kVipProduct ? GetVipBack() : Owed().gifts.Contains(offer->id);
 }
 
 void BackGift::Settle(const std::string& product) {
-  if (product == std::to_string(kVipProduct)) {
+  if (product == kVipProduct) {
     SetVipBack(0);
     return VipControlor::_instance->SetInformButtonData();
   }
@@ -146,9 +145,7 @@ void BackGift::Settle(const std::string& product) {
 }
 
 // ------------------------------------------------------------------------------------------- VIP
-bool BackGift::GetVipBack() {
-  return ParseNumber<int>(Settings::Text(kVipBack)).value_or(0) == kVipProduct;
-}
+bool BackGift::GetVipBack() { return Settings::Text(kVipBack) == kVipProduct; }
 void BackGift::SetVipBack(int product) { Settings::Set(kVipBack, std::to_string(product)); }
 
 // --------------------------------------------------------------------------------------- the goods
@@ -182,9 +179,10 @@ void BackGift::Started() { Show(); }
 void BackGift::ShowThisLayer(const List<int>& products, Reason reason) {
   OwedGoods owed = Owed();
   for (const int product : products) {
-    const GiftOffer* offer = FindProduct(std::to_string(product));
+    const std::string name = std::to_string(product);
+    const GiftOffer* offer = FindProduct(name);
     if (offer && offer->id > 0) owed.gifts.Add(offer->id);
-    if (product != kVipProduct) continue;
+    if (name != kVipProduct) continue;
     SetVipBack(product);
     if (!_instence) continue;
     VipControlor::_instance->SetInformButtonData();
@@ -206,7 +204,7 @@ std::string BackGift::ContentsOf(const std::string& product) {
 
 bool BackGift::Bring(const StoreOrder& order) {
   const int product = ParseNumber<int>(order.goods).value_or(0);
-  const bool isSold = product == kVipProduct || FindProduct(order.goods);
+  const bool isSold = FindProduct(order.goods) != nullptr;
   PaidGift paid;
   if (FromJson(order.brings, paid)) {
     const OwedGoods owed = Owed();

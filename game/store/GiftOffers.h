@@ -9,6 +9,7 @@ struct StoreOrder;
 
 // Gifts are rows of "Json/GiftData", and beside them packs of gems and the pack that ends the ads.
 inline constexpr int kNoAdsGift = 20001;
+inline constexpr const char *kVipProduct = "20", *kNoAdsProduct = "22";
 
 struct GiftOffer {
   int id;  // of the gift; 0: VIP, levels without videos

@@ -6,17 +6,21 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/platform/SaveFiles.h"
+#include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/menus/popups/ChangeTimePop.h"
+#include "game/profile/CloudPop.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"
+#include "game/rewards/Reward.h"
 #include "game/services/ADLoading.h"
 #include "game/services/SdkHolder.h"
 #include "game/services/SdkId.h"
 #include "game/store/BackGift.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
+#include "game/store/offers/LimitedGiftPackitem.h"
 
 namespace {
 constexpr int kFirstOffer = 1000;  // smaller product ids are gifts
@@ -64,6 +68,24 @@ bool BringsWhatWasPaid(const StoreProduct& product, const std::function<void()>&
   });
   return hasCome;
 }
+
+// What outlasts a game comes along from the other one, whichever of them he keeps.
+bool IsInOtherGame(const StoreProduct& product) {
+  std::vector<Reward> goods;
+  if (product.id == kVipProduct) {
+    goods = {{RewardKind::Vip}};
+  } else if (product.id == kNoAdsProduct) {
+    goods = {{RewardKind::NoAds}};
+  } else if (const auto offer = FindLimitedOffer(product.activity)) {
+    goods = RewardsOf(*offer);
+  } else if (const GiftOffer* gift = FindProduct(product.id)) {
+    if (const auto* row = ReadGiftPackage::_instence->GetStructByID(gift->id))
+      for (const auto& [kind, good] : row->GiftList) goods.push_back(FromGift(kind, good));
+  }
+  return std::ranges::any_of(goods, [](const Reward& good) {
+    return OnlineDataManage::_instance->IsOnlyInOtherGame(good);
+  });
+}
 }  // namespace
 
 bool HasAllOffers() {
@@ -77,6 +99,11 @@ void Buy(Component* owner, const StoreProduct& product, std::function<void()> on
   if (BringsWhatWasPaid(product, onPaid)) {
     SdkHolder::Upload();
     return ChangeTimePop::Tell(ChangeTimePop::PurchaseBack);
+  }
+  if (IsInOtherGame(product) && CloudPop::_instence) {
+    UIBase* offer = dynamic_cast<UIBase*>(owner);
+    if (offer && offer->IsOpen()) offer->CloseLayer();  // he will have it before he is back
+    return CloudPop::_instence->OpenThisLayer(CloudPop::Owned);
   }
   const float price = PriceOf(product.id, product.activity);
   if (!OnlineDataManage::_instance->isEnablePurchase(price)) return;

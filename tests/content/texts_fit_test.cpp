@@ -660,6 +660,8 @@ class TextsFit : public ScreensTest {
         R"(PlayerDataManage&{"_user_level":38}*OnlineDataManage&{"_changes":{"tablet":1}}*)");
     CloudPop::ShowResult(CloudPop::Choose);
     Look("cloud-two-games");
+    CloudPop::ShowResult(CloudPop::Owned);
+    Look("cloud-owned");
     See({"CloudChoices/Down"});
     for (const auto result : {CloudPop::NothingThere, CloudPop::Uploaded, CloudPop::NotUploaded,
                               CloudPop::Restored, CloudPop::Choose}) {

@@ -143,10 +143,10 @@ void LimitedOffers::Open(LimitGiftPackType type, bool atLast) {
   strip->Open(atLast ? static_cast<int>(offers_.size()) - 1 : 0);
 }
 
-void LimitedOffers::ClosePlane() {
+void LimitedOffers::CloseLayer() {
   if (!std::exchange(is_open, false)) return;
   PlayBigClick();
-  CloseLayer();
+  UIBase::CloseLayer();
   UpGiftButtonState();
 }
 

@@ -28,7 +28,8 @@ class LimitedOffers : public UIBase {
 
   void Started() override;
   void UpGiftButtonState();
-  void ClosePlane();
+  void CloseLayer() override;
+  void ClosePlane() { CloseLayer(); }
   void BuyOnClick();
   // Paid for, and on its way since. False: nobody knows what it brings.
   bool GetbackSignedGift(const StoreOrder& order);

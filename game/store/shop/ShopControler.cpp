@@ -40,8 +40,7 @@ constexpr float kBesidePage = 1000, kSlidesIn = 0.3f, kNextSlides = 0.1f;
 constexpr float kFolded = -12;  // takes the gap to the next section back
 constexpr float kGoesAway = 800;
 constexpr float kFromCardToCard = 720;
-constexpr int kLastSlot = 4;          // the weekly pack and its twin share it
-constexpr const char* kNoAds = "22";  // product of the store
+constexpr int kLastSlot = 4;  // the weekly pack and its twin share it
 
 GiftPackageDataManager& Packs() { return *GiftPackageDataManager::_instence; }
 float StripAt(int pack) {
@@ -106,7 +105,7 @@ void ShopControler::SetData() {
 
 void ShopControler::GetText() {
   for (const Ref<GiftPackage>& card : giftPackageList) card->GetText();
-  noAdButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText(kNoAds));
+  noAdButtonText->SetText(::GetText("UI", "BUG") + "  " + PriceText(kNoAdsProduct));
   for (const Ref<GemsUnit>& good : gemsUnitList) good->SetData();
   for (const Ref<ExchangeUnit>& good : exchangeList) good->SetData();
   SetDailyData();
@@ -195,7 +194,7 @@ void ShopControler::OnBuyNoAdButton() {
   PlayBigClick();
   ResetData::GetBackResetData();
   if (OwnsNoAds()) return;  // nobody pays twice
-  Buy(this, kNoAds, [this] { NoAdBought(); });
+  Buy(this, kNoAdsProduct, [this] { NoAdBought(); });
 }
 
 void ShopControler::NoAdBought() {

@@ -30,7 +30,6 @@ REGISTER(VipBackPop, UIBase)
 namespace {
 constexpr float kOpensAfter = 0.5f;
 constexpr int kPicturedChest = 4003;  // the others do not count
-constexpr const char* kVip = "20";    // product of the store
 
 PlayerConfig& Config() { return *PlayerConfig::_instance; }
 
@@ -131,7 +130,7 @@ void VipControlor::GetText() {
   const bool isVip = Player().IsVIP();
   deDes->SetText(isVip ? "@VipPopDeDesBuyYes" : "@VipPopDeDesBuyNo");
   buyButtonText->SetText(isVip ? ::GetText("UI", "Alreadypurchased")
-                               : ::GetText("UI", "BUG") + "   " + PriceText(kVip));
+                               : ::GetText("UI", "BUG") + "   " + PriceText(kVipProduct));
 }
 
 std::string VipControlor::ChangeDesColor(const std::string& text) {
@@ -150,7 +149,7 @@ void VipControlor::BuyButton() {
   PlayBigClick();
   ResetData::GetBackResetData();
   if (Player().IsVIP()) return SetData();  // nobody pays twice
-  Buy(this, kVip, [this] { Bought(); });
+  Buy(this, kVipProduct, [this] { Bought(); });
 }
 
 void VipControlor::Bought() {

@@ -74,9 +74,8 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
       {"spends gold", true, [] { Player().ChangeGold(-1, true, true); }},
       {"buys VIP and the ninja's pack", true,
        [this] {
-         if (!Player().IsVIP()) VipControlor::_instance->BuyButton();
+         if (!Player().IsVIP() && !BuysVip()) return;
          if (!BringsOwnedHero(kNinjaPack)) ShovolGiftManager::_instence->BuyGift(kNinjaPack);
-         drive::Seconds(1);
          ASSERT_TRUE(HasGoods());
          withGoods.insert(device);
        }},
@@ -91,6 +90,13 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
       {"comes back tomorrow", false, [] { MoveClock(24h); }},
       {"has a wrong clock", false, [] { MoveClock(OneIn(2) ? -100h : 100h); }}};
   std::string device;
+
+  // No: the store asks which of two games stays, as the other one has it.
+  static bool BuysVip() {
+    VipControlor::_instance->BuyButton();
+    drive::Seconds(1);
+    return Player().IsVIP() || !drive::Tap("CloudChoices/Close");
+  }
 
   void Visit(const std::string& which) {
     device = which;
@@ -304,6 +310,10 @@ struct RandomPurchases : RandomDevices {
     if (good.isThere()) return;
     good.buy();
     drive::Seconds(1);
+    if (!good.isThere()) {  // the store asks which of two games stays, as the other one has it
+      ASSERT_TRUE(drive::Tap("CloudChoices/Close")) << good.name << ": " << story;
+      return Tell("is not sold " + std::string(good.name));
+    }
     good.times++;
     onDevice[device].goods.insert(good.name);
     Tell("gets " + std::string(good.name));
@@ -357,6 +367,7 @@ TEST_P(RandomPurchases, AreInWhicheverGameStaysAndNeverTwice) {
     Tell(fmt::format("\n{}: {}{}", visit, device, isInReach ? "" : " offline"));
     ASSERT_NO_FATAL_FAILURE(Look(isInReach));
     if (OneIn(2)) Buy();
+    if (HasFatalFailure()) return;
     if (OneIn(6)) BeginAnew(isInReach);
     ASSERT_NO_FATAL_FAILURE(Look(isInReach));
     if (isInReach && OneIn(4)) Ask(OneIn(2) && InCloud() ? "Down" : "Up");

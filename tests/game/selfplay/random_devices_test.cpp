@@ -260,11 +260,16 @@ struct RandomPurchases : RandomDevices {
       {"the signalman, by an offer", "RolesDataManage.json",
        IsThere<DataStruct::RoleType::Role_Signalman>, [] { TakeOffer(::Good(5, 1, "10")); }, 5700,
        1000},
-      {"the sniper, a present", "RolesDataManage.json", IsThere<DataStruct::RoleType::Role_Sniper>,
+      {"the sniper, by a code", "RolesDataManage.json", IsThere<DataStruct::RoleType::Role_Sniper>,
        [] {
          Grant({RewardKind::Hero, 3});
        },
-       570, 150}};
+       570, 150},
+      {"Frost, a present", "RolesDataManage.json", IsThere<DataStruct::RoleType::Role_Doc>,
+       [] {
+         Grant({RewardKind::Hero, 13}, {.isPresent = true});
+       },
+       0}};
   std::map<std::string, Purchases> onDevice;
   Purchases inCloud;
   int gemPacks = 0;

@@ -135,6 +135,7 @@ struct RandomDevices : Devices, testing::WithParamInterface<int> {
       "PlayerDataManage.json",      "RolesDataManage.json",        "ScoreManager.json",
       "SurviveStageDataManage.json"};
   static void LoseFileAndCopy(const std::vector<std::string>& files) {
+    MoveClock(1s);  // losses are told apart by their time
     const std::string name = Chance::Pick(files);
     for (const auto& path : {PrivateFolder() / name, CopyOfSaved(name)}) WriteFile(path, "damaged");
     EXPECT_EQ(BringBackDamagedSaves(), "SavesLost");

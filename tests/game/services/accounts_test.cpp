@@ -15,6 +15,8 @@
 #include "tests/support/CloudServer.h"
 #include "tests/support/Menu.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 struct Accounts : MenuTest {
@@ -65,6 +67,7 @@ struct Accounts : MenuTest {
   // The game itself does not say whose it is.
   static void LoseRecordOfTheCloud() {
     trial::Quit();
+    MoveClock(1s);  // losses are told apart by their time
     for (const auto& file : {PrivateFolder() / kRecord, CopyOfSaved(kRecord)})
       EXPECT_TRUE(std::filesystem::remove(file));
     BringBackDamagedSaves();
@@ -156,7 +159,8 @@ TEST_F(Accounts, ThatTakeTurnsAtRandomFindWhatIsTheirs) {
   for (int turn = 0; turn < Setting("TURNS", 20); turn++) {
     const std::string account = names[Chance::Int(0, std::ssize(names))];
     SCOPED_TRACE(std::to_string(turn) + " " + account);
-    if (!last.empty() && Chance::Int(0, 4) == 0) {
+    const bool hasWon = left.contains(last) && !left[last].game.stages.empty();
+    if (hasWon && Chance::Int(0, 4) == 0) {  // whoever has not is a newcomer then
       LoseRecordOfTheCloud();
       whoLostHisRecord.insert(last);
     }

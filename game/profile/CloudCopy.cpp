@@ -23,14 +23,14 @@ std::optional<PlayerSaveData> CloudCopy::Player() const {
 }
 
 ResetPlayerData CloudCopy::Goods() const {
-  return ResetData::FindGoods(Read<ConfigSave>(entries, "PlayerConfig"),
-                              Read<AdGiftSaveData>(entries, "AdGiftDataManager"),
-                              Read<List<RolesDataSave>>(entries, "RolesDataManage"));
+  return ledger::FindGoods(Read<ConfigSave>(entries, "PlayerConfig"),
+                           Read<AdGiftSaveData>(entries, "AdGiftDataManager"),
+                           Read<List<RolesDataSave>>(entries, "RolesDataManage"));
 }
 
 int CloudCopy::ValueOfPurchases() const {
   const auto player = Read<ScoreSave>(entries, "ScoreManager");
   const ResetPlayerData goods = Goods();
-  if (ResetData::ValueBeside(goods, player) <= 0) return 0;  // it has sunk below his heroes' share
-  return ResetData::ValueBeside({.VIP = goods.VIP}, player);
+  if (ledger::ValueBeside(goods, player) <= 0) return 0;  // it has sunk below his heroes' share
+  return ledger::ValueBeside({.VIP = goods.VIP}, player);
 }

@@ -5,7 +5,7 @@
 
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerSaveData.h"
-#include "game/profile/ResetData.h"
+#include "game/profile/PurchaseLedger.h"
 
 struct CloudCopy {
   BundleEntries entries;

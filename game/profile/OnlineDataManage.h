@@ -30,7 +30,7 @@ struct OnlineSaveData {
   float curDayLastTime = 0, curDayLastPurchase = 0, curMonthLastPurchase = 0;
   int _games = 0;                       // how often the player has started over
   Map<std::string, int64_t> _changes;   // by device, in this game and those that it grew out of
-  Map<std::string, int> _bought;        // by device, likewise: the score of what was paid for
+  Map<std::string, int> _bought;        // by device, likewise: what was paid for (PurchaseLedger.h)
   Map<std::string, int64_t> _given_up;  // the changes of the games that were, to start over
   Map<std::string, int64_t> _whole;     // the changes of the game until it lost a file
   bool _has_chests = false;             // their file is there, however few he has
@@ -65,9 +65,6 @@ class OnlineDataManage : public SavingManager<OnlineSaveData> {
     ~NoChange() { isCounting_ = true; }
     NoChange(const NoChange&) = delete;
   };
-  // As ScoreManager measures it; it does not sink with time. 0: a present. good: see
-  // ResetData::Lasting
-  static void CountPurchase(int score, const std::string& good = "");
 
   std::string SaveOnlineData();  // the bundle
   // True: it replaced this profile. Unless the player asks for it, only one that grew out of it.

@@ -25,7 +25,7 @@
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/ResetData.h"
+#include "game/profile/PurchaseLedger.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/ChestControler.h"
@@ -243,8 +243,8 @@ void Pay(const Reward& reward, GrantOptions options) {
   PlayerDataManage& player = Player();
   RolesDataManage& heroes = *RolesDataManage::_instance;
   const auto [kind, id, amount] = reward;
-  if (const auto lasting = ResetData::FindLasting(reward); lasting && !options.isBack)
-    OnlineDataManage::CountPurchase(options.isPresent ? 0 : lasting->score, lasting->name);
+  if (const auto lasting = ledger::FindLasting(reward); lasting && !options.isBack)
+    ledger::CountPurchase(options.isPresent ? 0 : lasting->score, lasting->name);
   switch (kind) {
     case None:
       return;

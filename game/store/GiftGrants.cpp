@@ -4,8 +4,7 @@
 
 #include "engine/object/Numbers.h"
 #include "game/foundation/tables/ReadRolesData.h"
-#include "game/profile/OnlineDataManage.h"
-#include "game/profile/ResetData.h"
+#include "game/profile/PurchaseLedger.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/rewards/Reward.h"
 #include "game/store/ScoreManager.h"
@@ -90,9 +89,9 @@ void CountPack(const std::vector<Reward>& pack, int score) {
   int64_t gems = 0;
   for (const Reward& one : pack) {
     if (one.kind == RewardKind::Gems) gems = Add(gems, one.amount);
-    if (const auto lasting = ResetData::FindLasting(one)) score -= lasting->score;
+    if (const auto lasting = ledger::FindLasting(one)) score -= lasting->score;
   }
-  OnlineDataManage::CountPurchase(std::max(score, ScoreManager::ScoreOfGems(gems)));
+  ledger::CountPurchase(std::max(score, ScoreManager::ScoreOfGems(gems)));
 }
 
 GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source, int score) {

@@ -23,5 +23,5 @@ DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSour
                                 int score);
 
 // So that it outlasts this game: what was paid for a pack beside the goods that count themselves
-// (ResetData::Lasting). At least the gems in it.
+// (PurchaseLedger.h). At least the gems in it.
 void CountPack(const std::vector<Reward>& pack, int score);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Numbers.h"
-#include "game/profile/OnlineDataManage.h"
+#include "game/profile/PurchaseLedger.h"
 
 REGISTER(ScoreManager, Component)
 
@@ -30,7 +30,7 @@ void ScoreManager::AddMaxScoreByScore(int score) {
 
 void ScoreManager::AddMaxScoreByDiamond(int diamonds) {
   AddMaxScoreByScore(ScoreOfGems(diamonds));
-  OnlineDataManage::CountPurchase(ScoreOfGems(diamonds));
+  ledger::CountPurchase(ScoreOfGems(diamonds));
 }
 
 void ScoreManager::ResetNewScore() {

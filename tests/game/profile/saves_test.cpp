@@ -13,6 +13,7 @@
 #include "game/foundation/tables/ReadTables.h"
 #include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
+#include "game/profile/PurchaseLedger.h"
 #include "game/profile/ResetData.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/ChestDataManage.h"

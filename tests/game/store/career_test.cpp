@@ -9,7 +9,7 @@
 #include "game/menus/heroes/RoleIcon.h"
 #include "game/menus/start/LoadingScene.h"
 #include "game/profile/OfferOccasion.h"
-#include "game/profile/ResetData.h"
+#include "game/profile/PurchaseLedger.h"
 #include "game/services/LocalPeer.h"
 #include "game/store/AdGiftDataManager.h"
 #include "game/store/ShovolGiftManager.h"
@@ -172,7 +172,7 @@ TEST_F(Newcomers, OwnEveryHeroAndVipAndGetBackOnceWhatTheyPaidFor) {
   for (DataStruct::RoleType hero :
        {Role_Sniper, Role_Ninja, Role_Signalman, Role_Doc, Role_Magicboy})
     if (Heroes().IsRoleUnLock(hero)) given.insert(hero);
-  const int64_t owed = ResetData::GemsOf(ResetData::FindPurchases());
+  const int64_t owed = ledger::GemsOf(ledger::FindPurchases());
   CloseCards();
   StartOver();
   drive::Seconds(3);

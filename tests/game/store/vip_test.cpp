@@ -6,7 +6,7 @@
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
-#include "game/profile/ResetData.h"
+#include "game/profile/PurchaseLedger.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/InformationControler.h"
 #include "game/rewards/Reward.h"
@@ -105,8 +105,8 @@ TEST_F(Vip, WhoStartsOverAgainIsOwedTheSameAgain) {
   AdGiftDataManager::_instence->BuyGift();
   GiftPackageDataManager::_instence->BuyGiftPackage(2);  // with the sniper
   ShovolGiftManager::_instence->BuyGift(3002);           // gems and chests alone
-  const std::string owed = ToJson(ResetData::FindPurchases());
-  EXPECT_GT(ResetData::FindPurchases().Diamond, 1000);
+  const std::string owed = ToJson(ledger::FindPurchases());
+  EXPECT_GT(ledger::FindPurchases().Diamond, 1000);
   for (int times = 0; times < 2; times++) {
     OpenMenu();
     CloseCards();
@@ -117,7 +117,7 @@ TEST_F(Vip, WhoStartsOverAgainIsOwedTheSameAgain) {
     EXPECT_FALSE(Player().IsVIP());
     Newcomer::Graduate();
     OpenMenu();
-    EXPECT_EQ(ToJson(ResetData::FindPurchases()), owed);
+    EXPECT_EQ(ToJson(ledger::FindPurchases()), owed);
   }
 }
 

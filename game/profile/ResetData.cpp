@@ -58,7 +58,7 @@ void ResetData::OpenResetWindows() {
 void ResetData::OnClickButtonReset() {
   PlayBigClick();
   Panel2Times->Show(true);
-  ui::Replaces(*Panel2Times);
+  ui::Replaces(*Panel2Times->FindDeep("ResetGo"));
 }
 
 void ResetData::OnClickButtonCancel() {

@@ -10,19 +10,21 @@
 
 namespace {
 
-constexpr double kLooksAgain = .1;  // seconds: for new prices
-constexpr float kSways = 30;        // units that a button may sway on its place
-constexpr double kRemembers = 3;    // seconds: taps
-constexpr double kDoubleTap = .3;   // seconds between its two taps, at most
-constexpr float kSlips = 20;        // units from one of them to the other
+bool IsWithin(double moment, double seconds) {
+  return moment <= Time::unscaledNow && Time::unscaledNow < moment + seconds;
+}
 
+// ------------------------------------------------------------ what opens, closes or came by itself
 struct Arrival {
   Ref<SceneObject> branch;
   double isPressedFrom;
 };
 std::vector<Arrival> arrivals;
 
-// A price that can be read now.
+// ------------------------------------------------------------------------ prices that can be read
+constexpr double kLooksAgain = .1;  // seconds: for new ones
+constexpr float kSways = 30;        // units that a button may sway on its place
+
 struct PriceTag {
   Ref<Button> button;
   std::string price;
@@ -33,21 +35,6 @@ struct PriceTag {
 std::vector<PriceTag> tags;
 double lookedAt = -1;
 
-struct PastTap {
-  ui::Aim aim;
-  bool hasClicked;
-  double at;
-};
-std::vector<PastTap> taps;  // on buttons; the latest is the last one
-double cameBack = -ui::kLook;
-
-AT_QUIT(arrivals.clear(), tags.clear(), taps.clear(), cameBack = -ui::kLook)
-
-bool IsWithin(double moment, double seconds) {
-  return moment <= Time::unscaledNow && Time::unscaledNow < moment + seconds;
-}
-
-// ---------------------------------------------------------------- since when a price can be read
 PriceTag& TagOf(Button& button, const std::string& price) {
   const double now = Time::unscaledNow;
   const vec2 place = RectOf(*button.object).Middle();
@@ -85,27 +72,42 @@ void LookAround() {
 }
 [[maybe_unused]] const bool looksAround = World::AtPhase(Phase::Input, LookAround);
 
-// ---------------------------------------------------------------- where a finger has tapped
-auto TapsOn(const Button& button) {  // where it lies now, the latest first
+// --------------------------------------------------------------------- what a finger has tapped
+constexpr double kRemembers = 3;    // seconds
+constexpr double kDoubleTap = .25;  // seconds between its two taps, at most
+constexpr float kSlips = 20;        // units from one of them to the other
+
+struct PastTap {
+  ui::Aim aim;
+  bool hasClicked;
+  double at;
+};
+std::vector<PastTap> taps;  // on buttons, the latest last
+double cameBack = -ui::kLook;
+
+AT_QUIT(arrivals.clear(), tags.clear(), taps.clear(), cameBack = -ui::kLook)
+
+// Where this button lies now, the latest first. They may have hit others.
+auto TapsAt(const Button& button) {
   return taps | std::views::reverse | std::views::filter([&button](const PastTap& tap) {
            return IsWithin(tap.at, kRemembers) &&
                   RectOf(*button.object).Contains(tap.aim.place, vec2(kSlips));
          });
 }
 
-// It may have slid under a finger that taps there.
+// A price that was read elsewhere counts too, unless it has slid under a finger that taps.
 bool IsPriceRead(Button& button, const std::string& price) {
   const PriceTag& tag = TagOf(button, price);
-  return Time::unscaledNow >= (TapsOn(button).empty() ? tag.since : tag.here) + ui::kLook;
+  return Time::unscaledNow >= (TapsAt(button).empty() ? tag.since : tag.here) + ui::kLook;
 }
 
-// Without a pause since he tapped something else here, or a second time by a double tap. Who goes
-// on in vain for that long means it after all.
+// Back from tap to tap until he paused: he means what he began with, and a double tap means one
+// click. Whoever has tapped on for long enough, though in vain, does mean this button.
 bool TapsBlindly(const Button& button, const std::string& price) {
-  const double goesOn = price.empty() ? ui::kLook : kRemembers;
+  const double longEnough = price.empty() ? ui::kLook : kRemembers;
   double next = Time::unscaledNow;
-  for (const auto& [aim, hasClicked, at] : TapsOn(button)) {
-    if (next >= at + ui::kLook || !IsWithin(at, goesOn)) return false;
+  for (const auto& [aim, hasClicked, at] : TapsAt(button)) {
+    if (next >= at + ui::kLook || !IsWithin(at, longEnough)) return false;
     if (aim.button != &button || aim.price != price) return true;
     if (hasClicked && IsWithin(at, kDoubleTap)) return true;
     next = at;

@@ -1,10 +1,8 @@
-// Guards against taps that were meant for something else. No page or popup can be tapped while it
-// opens or closes. Then all of it answers at once, but for two kinds of things that a player has to
-// have seen:
-// - what comes by itself, or in place of another button: for kLook
-// - what costs something. A price has to be there for kLook. Who taps on without a pause means what
-//   he began with, and not what has come under his finger since. Who comes back from another window
-//   only wanted to come back.
+// Guards against taps that were meant for something else. A page or popup takes none while it opens
+// or closes. After that each button answers at once, unless the player has to look first, for kLook:
+// - at what has come by itself, or in place of another button
+// - at what costs something, whether it shows a price or `spends`. Who taps on without a pause has
+//   not looked up, and means what he began with. Nor has who just came back from another window.
 #pragma once
 #include <string>
 #include <vector>

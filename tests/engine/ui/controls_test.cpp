@@ -310,7 +310,7 @@ TEST_F(Sight, WhoeverTapsOnPaysNothingThatComesUnderHisFinger) {
 }
 
 TEST_F(Sight, ADoubleTapPaysOnceAndTwoTapsPayTwice) {
-  for (const auto& [gap, pays] : {std::pair{.05f, 1u}, {.15f, 1u}, {.25f, 1u}, {.35f, 2u}})
+  for (const auto& [gap, pays] : {std::pair{.05f, 1u}, {.1f, 1u}, {.2f, 1u}, {.3f, 2u}})
     for (const char* price : {"", "$5"}) {
       prices[button] = price;
       Watch(4);

@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Sight.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tables/ReadChestData.h"
 #include "game/profile/PlayerConfig.h"
@@ -86,10 +87,20 @@ struct DoubleTaps : BoardTest, testing::WithParamInterface<int> {
     if (now < gems_ && isHisPurse) Pay(std::to_string(gems_ - now));
     gems_ = now;
   }
+  // Whatever a tap takes, but for gold, the button says so: only then it waits for a look.
   void Press(vec2 place) {
+    const auto hits = ui::HitsAt(place);
+    const Button* button = hits.empty() ? nullptr : hits.front()->Above<Button>();
+    const bool isDear = button && (button->spends || !ui::PriceAt(*button->object).empty());
+    const PlayerSaveData had = Player()._save_data;
     ui::Press(place);
     ui::Release();
     CountGems();
+    if (isDear || !PlayerDataManage::_instance) return;
+    const PlayerSaveData& has = Player()._save_data;
+    for (const auto purse : {&PlayerSaveData::_diamond, &PlayerSaveData::_shovel,
+                             &PlayerSaveData::_military_exploits, &PlayerSaveData::_tacticalGuide})
+      EXPECT_GE(has.*purse, had.*purse) << story_ << " has neither a price nor spends=\"yes\"";
   }
 
   // What he has tapped least often comes first: so he gets everywhere.

@@ -1,6 +1,7 @@
 // Every button that takes something of what the player has won. A new one gets a row here.
 #include <fmt/format.h>
 
+#include "engine/ui/Sight.h"
 #include "game/battle/epic/CavernStageDataManage.h"
 #include "game/battle/survival/SurviveStageDataManage.h"
 #include "game/battle/tower/DefenseStageDataManage.h"
@@ -90,9 +91,11 @@ TEST_F(Prices, WhoIsKilledAfterAnyFrameHasThePriceOrWhatItBuys) {
     drive::Seconds(1);
     const bool opensChest = way.front() == "Tab3";
     const Saved before(purse, opensChest);
-    ASSERT_TRUE(drive::At(way.back()));
-    drive::ScrollTo(*drive::At(way.back()));
-    ASSERT_TRUE(drive::Tap(way.back()));
+    SceneObject* button = drive::At(way.back());
+    ASSERT_TRUE(button);
+    EXPECT_TRUE(purse == gold || button->Get<Button>()->spends || !ui::PriceAt(*button).empty());
+    drive::ScrollTo(*button);
+    ASSERT_TRUE(drive::Tap(button));
     int64_t paid = 0;
     for (int frame = 0; frame < 110; frame++) {
       const Saved now(purse, opensChest);

@@ -73,9 +73,9 @@ void LookAround() {
 [[maybe_unused]] const bool looksAround = World::AtPhase(Phase::Input, LookAround);
 
 // --------------------------------------------------------------------- what a finger has tapped
-constexpr double kRemembers = 3;    // seconds
-constexpr double kDoubleTap = .25;  // seconds between its two taps, at most
-constexpr float kSlips = 20;        // units from one of them to the other
+constexpr double kRemembers = 3;   // seconds
+constexpr double kDoubleTap = .2;  // seconds between its two taps, at most
+constexpr float kSlips = 20;       // units from one of them to the other
 
 struct PastTap {
   ui::Aim aim;
@@ -102,17 +102,19 @@ bool IsPriceRead(Button& button, const std::string& price) {
 }
 
 // Back from tap to tap until he paused: he means what he began with, and a double tap means one
-// click. Whoever has tapped on for long enough, though in vain, does mean this button.
+// click. Whoever has tapped on for long enough, though in vain, does mean this button. A third tap
+// is no double tap: he buys several.
 bool TapsBlindly(const Button& button, const std::string& price) {
   const double longEnough = price.empty() ? ui::kLook : kRemembers;
   double next = Time::unscaledNow;
+  bool isDoubleTap = false;
   for (const auto& [aim, hasClicked, at] : TapsAt(button)) {
-    if (next >= at + ui::kLook || !IsWithin(at, longEnough)) return false;
+    if (next >= at + ui::kLook || !IsWithin(at, longEnough)) break;
     if (aim.button != &button || aim.price != price) return true;
-    if (hasClicked && IsWithin(at, kDoubleTap)) return true;
+    isDoubleTap = next == Time::unscaledNow && hasClicked && IsWithin(at, kDoubleTap);
     next = at;
   }
-  return false;
+  return isDoubleTap;
 }
 
 }  // namespace

@@ -309,14 +309,21 @@ TEST_F(Sight, WhoeverTapsOnPaysNothingThatComesUnderHisFinger) {
   }
 }
 
-TEST_F(Sight, ADoubleTapPaysOnceAndTwoTapsPayTwice) {
-  for (const auto& [gap, pays] : {std::pair{.05f, 1u}, {.1f, 1u}, {.2f, 1u}, {.3f, 2u}})
+// Nor does a thumb that buys several get slower for it: only its second tap may be an accident.
+TEST_F(Sight, ADoubleTapPaysOnceAndWhoeverTapsOnBuysSeveral) {
+  const struct {
+    float gap;
+    size_t taps, pays;
+  } cases[] = {{.05f, 2, 1}, {.1f, 2, 1},   {.15f, 2, 1},
+               {.25f, 2, 2}, {.15f, 10, 9}, {.25f, 10, 10}};
+  for (const auto& [gap, taps, pays] : cases)
     for (const char* price : {"", "$5"}) {
       prices[button] = price;
       Watch(4);
       listener->heard.clear();
-      for (int i = 0; i < 2; i++) TapAt(RectOf(*button).Middle()), Watch(gap);
-      EXPECT_EQ(listener->heard.size(), *price ? pays : 2u) << price << " after " << gap;
+      for (size_t i = 0; i < taps; i++) TapAt(RectOf(*button).Middle()), Watch(gap);
+      EXPECT_EQ(listener->heard.size(), *price ? pays : taps)
+          << taps << " taps on '" << price << "' after " << gap;
     }
 }
 

@@ -45,13 +45,17 @@ PriceTag& TagOf(Button& button, const std::string& price) {
   return *tag;
 }
 
+Button* ButtonAt(vec2 place, const std::vector<Canvas*>& canvases) {
+  const auto hits = ui::HitsAt(place, canvases);
+  return hits.empty() ? nullptr : hits.front()->Above<Button>();
+}
+
 // Its middle or one of its corners: a list may be scrolled half below a bar.
 bool IsInSight(const Button& button, const std::vector<Canvas*>& canvases) {
   constexpr vec2 kPoints[] = {{0, 0}, {-.45f, -.45f}, {.45f, -.45f}, {-.45f, .45f}, {.45f, .45f}};
   const Rect& rect = RectOf(*button.object);
   return std::ranges::any_of(kPoints, [&](vec2 point) {
-    const auto hits = ui::HitsAt(rect.Middle() + point * rect.size, canvases);
-    return !hits.empty() && hits.front()->Above<Button>() == &button;
+    return ButtonAt(rect.Middle() + point * rect.size, canvases) == &button;
   });
 }
 
@@ -87,11 +91,11 @@ double cameBack = -ui::kLook;
 
 AT_QUIT(arrivals.clear(), tags.clear(), taps.clear(), cameBack = -ui::kLook)
 
-// Where this button lies now, the latest first. They may have hit others.
+// Those that would hit this button now, whatever they have hit: the latest first.
 auto TapsAt(const Button& button) {
-  return taps | std::views::reverse | std::views::filter([&button](const PastTap& tap) {
-           return IsWithin(tap.at, kRemembers) &&
-                  RectOf(*button.object).Contains(tap.aim.place, vec2(kSlips));
+  return taps | std::views::reverse |
+         std::views::filter([&button, canvases = ui::Canvases()](const PastTap& tap) {
+           return IsWithin(tap.at, kRemembers) && ButtonAt(tap.aim.place, canvases) == &button;
          });
 }
 

@@ -327,6 +327,25 @@ TEST_F(Sight, ADoubleTapPaysOnceAndWhoeverTapsOnBuysSeveral) {
     }
 }
 
+// As who calls two of the tower's machines in a row.
+TEST_F(Sight, ATapOnANeighbourOrOnWhatLiesPartlyOverItSlowsNothing) {
+  SceneObject* bar = MakeButton("bar", {100, 170, 200, 100});
+  neighbour->SetLocalPosition(button->LocalPosition() + vec3(210, 0, 0));
+  const vec2 places[] = {RectOf(*bar).Middle() + vec2(0, 40),
+                         RectOf(*neighbour).Middle() - vec2(95, 0)};
+  for (const vec2 place : places)
+    for (const char* price : {"", "$5"}) {
+      prices[button] = price;
+      button->Get<Button>()->spends = true;
+      Watch(4);
+      listener->heard.clear();
+      TapAt(place);
+      Watch(.3f);
+      TapAt(RectOf(*button).Middle());
+      EXPECT_EQ(listener->heard.size(), 2u) << place.x << " " << price;
+    }
+}
+
 TEST_F(Sight, WhoeverComesBackFromAnotherWindowByAClickPaysNothing) {
   for (const bool spends : {false, true})
     for (const char* price : {"", "$5"}) {

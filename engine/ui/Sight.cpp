@@ -1,7 +1,7 @@
 #include "engine/ui/Sight.h"
 
 #include <algorithm>
-#include <ranges>
+#include <iterator>
 
 #include "engine/object/World.h"
 #include "engine/platform/AtQuit.h"
@@ -79,7 +79,6 @@ void LookAround() {
 // --------------------------------------------------------------------- what a finger has tapped
 constexpr double kRemembers = 3;   // seconds
 constexpr double kDoubleTap = .2;  // seconds between its two taps, at most
-constexpr float kSlips = 20;       // units from one of them to the other
 
 struct PastTap {
   ui::Aim aim;
@@ -92,11 +91,13 @@ double cameBack = -ui::kLook;
 AT_QUIT(arrivals.clear(), tags.clear(), taps.clear(), cameBack = -ui::kLook)
 
 // Those that would hit this button now, whatever they have hit: the latest first.
-auto TapsAt(const Button& button) {
-  return taps | std::views::reverse |
-         std::views::filter([&button, canvases = ui::Canvases()](const PastTap& tap) {
-           return IsWithin(tap.at, kRemembers) && ButtonAt(tap.aim.place, canvases) == &button;
-         });
+std::vector<PastTap> TapsAt(const Button& button) {
+  const std::vector<Canvas*> canvases = ui::Canvases();
+  std::vector<PastTap> found;
+  std::copy_if(taps.rbegin(), taps.rend(), std::back_inserter(found), [&](const PastTap& tap) {
+    return IsWithin(tap.at, kRemembers) && ButtonAt(tap.aim.place, canvases) == &button;
+  });
+  return found;
 }
 
 // A price that was read elsewhere counts too, unless it has slid under a finger that taps.

@@ -9,6 +9,7 @@
 #include "game/menus/LayerControler.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/RolesDataManage.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/AchievementPropControl.h"
 #include "game/progression/AchiveUnit.h"

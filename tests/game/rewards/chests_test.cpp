@@ -10,6 +10,7 @@
 #include "engine/ui/Rect.h"
 #include "engine/ui/Scroll.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/tables/ReadTextConfig.h"
 #include "game/profile/PlayerConfig.h"
 #include "game/progression/AchievementManager.h"
 #include "game/progression/TaskDataManage.h"

@@ -1,6 +1,7 @@
 #include "game/rewards/GiftRewaardPop.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/platform/Log.h"
 #include "engine/render/Particles.h"
@@ -36,12 +37,14 @@ void GiftRewaardPop::OpenThisLayer(const DataStruct::GiftGoods& goods, bool shop
   is_shopGift = shopGift;
   rewardType = type;
   SetData(goods);
-  const bool hasSniper = goods.Contains(GiftType::SniperRole);
-  const bool hasNinja = goods.Contains(GiftType::NinjaRole);
+  std::set<int> heroes;  // in their order
+  for (const auto& [kind, good] : goods)
+    if (const Reward one = FromGift(kind, good); one.kind == RewardKind::Hero)
+      heroes.insert(one.id);
   waitsForHero_ = true;
-  if (hasSniper) GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Sniper, false);
-  if (hasNinja) GetNewRole::_instence->ShowThisLayer(DataStruct::RoleType::Role_Ninja, false);
-  if (!hasSniper && !hasNinja) OpenAfterHero();
+  for (const int hero : heroes)
+    GetNewRole::_instence->ShowThisLayer(static_cast<DataStruct::RoleType>(hero), false);
+  if (heroes.empty()) OpenAfterHero();
 }
 
 void GiftRewaardPop::OpenAfterHero() {

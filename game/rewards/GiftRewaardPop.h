@@ -1,5 +1,5 @@
-// What a gift has brought, in a grid; OK sends each thing flying to where it is kept. A sniper or a
-// ninja introduces himself first. It only shows: the caller has granted the gift already.
+// What a gift has brought, in a grid; OK sends each thing flying to where it is kept. New heroes
+// introduce themselves first. It only shows: the caller has granted the gift already.
 #pragma once
 #include <functional>
 #include <vector>

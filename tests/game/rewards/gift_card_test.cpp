@@ -69,14 +69,15 @@ TEST_F(GiftCard, ItsThingsKeepClearOfItsFrame) {
 }
 
 TEST_F(GiftCard, EachNewHeroIntroducesHimselfFirst) {
-  Open({{Gold, 100}, {NinjaRole, 1}, {SniperRole, 1}});
-  for (const auto hero : {DataStruct::RoleType::Role_Sniper, DataStruct::RoleType::Role_Ninja}) {
+  using enum DataStruct::RoleType;
+  Open({{Gold, 100}, {SignalmanRole, 1}, {NinjaRole, 1}, {SniperRole, 1}});
+  for (const auto hero : {Role_Sniper, Role_Signalman, Role_Ninja}) {
     EXPECT_EQ(drive::TextAt("NewHeroName"), UIDatamManager::GetRoleName(hero));
     EXPECT_FALSE(drive::IsShown("GiftCard/Body"));
     GetNewRole::_instence->maskButton->Click();
     drive::Seconds(1.5f);
   }
-  EXPECT_TRUE(drive::IsShown("GiftThing3"));
+  EXPECT_TRUE(drive::IsShown("GiftThing4"));
   EXPECT_TRUE(drive::Tap("GiftOk"));
 }
 

@@ -40,8 +40,7 @@ struct Lasting {
   int score;
 };
 std::optional<Lasting> FindLasting(const Reward& good);
-// In OnlineSaveData::_bought, by device; it does not sink with time. good: the name of a lasting
-// one
+// In OnlineSaveData::_bought, by device; it does not sink with time. good: a lasting one's name
 void CountPurchase(int score, const std::string& good = "");
 
 // ------------------------------------------------------------------------- what a game has

@@ -198,18 +198,14 @@ bool ledger::GiveBack() {
   RepairRecord(kFile, *owed, none, [] {});
   Owe({});  // first: nothing is ever paid twice
   ScoreManager* player = ScoreManager::_instance;
-  for (const LastingGood& one : kLasting) {
-    if (!one.IsIn(*owed)) continue;
-    Grant(one.AsReward(), {.isBack = true});
-    // As much as the next reset takes off for him, else it would pay him in gems once more.
-    if (player && one.kind == Good::Hero) player->AddMaxScoreByScore(one.Value());
-  }
+  // What the next reset pays for stays, whatever comes back. It has to owe these gems again.
+  int value = player ? std::max(ValueBeside(FindPurchases(), player->_save_data), 0) : 0;
+  if (owed->Diamond != kLeastGems)
+    value += static_cast<int>(std::lround(owed->Diamond / (kGemsForScore * kShareBack)));
+  for (const Reward& good : LastingIn(*owed)) Grant(good, {.isBack = true});
   for (const int piece : owed->gear)
     if (Exists({Good::Gear, piece})) Grant({Good::Gear, piece});
-  // Likewise gems that were paid for: the next reset takes them, so it has to owe them again.
-  if (player && owed->Diamond != kLeastGems)
-    player->AddMaxScoreByScore(
-        static_cast<int>(std::lround(owed->Diamond / (kGemsForScore * kShareBack))));
+  if (player) player->AddMaxScoreByScore(value - ValueBeside(FindGoods(), player->_save_data));
   Player().ChangeDiamond(GemsOf(*owed), true, true);
   return true;
 }

@@ -197,15 +197,15 @@ bool ledger::GiveBack() {
   Unknown<Owned> none;
   RepairRecord(kFile, *owed, none, [] {});
   Owe({});  // first: nothing is ever paid twice
-  ScoreManager* player = ScoreManager::_instance;
   // What the next reset pays for stays, whatever comes back. It has to owe these gems again.
-  int value = player ? std::max(ValueBeside(FindPurchases(), player->_save_data), 0) : 0;
+  ScoreManager& player = *ScoreManager::_instance;
+  int value = std::max(ValueBeside(FindPurchases(), player._save_data), 0);
   if (owed->Diamond != kLeastGems)
     value += static_cast<int>(std::lround(owed->Diamond / (kGemsForScore * kShareBack)));
   for (const Reward& good : LastingIn(*owed)) Grant(good, {.isBack = true});
   for (const int piece : owed->gear)
     if (Exists({Good::Gear, piece})) Grant({Good::Gear, piece});
-  if (player) player->AddMaxScoreByScore(value - ValueBeside(FindGoods(), player->_save_data));
+  player.AddMaxScoreByScore(value - ValueBeside(FindGoods(), player._save_data));
   Player().ChangeDiamond(GemsOf(*owed), true, true);
   return true;
 }

@@ -396,6 +396,7 @@ TEST_F(Orders, BringTheSameWithAndWithoutTheRowOfTheirGift) {
   const auto scores = tables.giftStaticStruct;
   const auto ownedAfter = [&](const StoreOrder& order) {
     OnlineDataManage::_instance->LoadOnlineData(fresh, true);
+    ScoreManager::_instance->_save_data = {};  // without the hero of the game before
     if (!order.goods.empty() && BackGift::Bring(order)) BackGift::_instence->OnRecive();
     return Owned();
   };

@@ -47,10 +47,15 @@ GiftGoods GrantBundle() {
 
 }  // namespace
 
+std::vector<Reward> RewardsOf(const GiftGoods& goods) {
+  std::vector<Reward> rewards;
+  for (const auto& [kind, good] : goods) rewards.push_back(FromGift(kind, good));
+  return rewards;
+}
+
 bool BringsOwnedHero(int gift) {
   const DataStruct::GiftDataStruct* row = ReadGiftPackage::_instence->GetStructByID(gift);
-  return row && std::ranges::any_of(row->GiftList, [](const auto& entry) {
-           const Reward reward = FromGift(entry.first, entry.second);
+  return row && std::ranges::any_of(RewardsOf(row->GiftList), [](const Reward& reward) {
            return reward.kind == RewardKind::Hero &&
                   Heroes().IsRoleUnLock(static_cast<RoleType>(reward.id));
          });
@@ -66,9 +71,7 @@ bool IsWorthItsPrice(int gift) {
 }
 
 GiftGoods GoodsForPlayer(const GiftGoods& contents) {
-  std::vector<Reward> pack;
-  for (const auto& [kind, good] : contents) pack.push_back(FromGift(kind, good));
-  const std::vector<Reward> his = ForPlayer(pack);
+  const std::vector<Reward> pack = RewardsOf(contents), his = ForPlayer(pack);
   GiftGoods goods;
   for (size_t i = 0; i < his.size(); i++) {
     const auto& [kind, good] = contents.EntryAt(i);

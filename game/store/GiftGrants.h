@@ -9,6 +9,8 @@ struct Reward;
 
 enum class GiftSource { ShopPack, DugGift };
 
+std::vector<Reward> RewardsOf(const DataStruct::GiftGoods& goods);  // as the row has them
+
 // A hero in it came another way: nobody pays for him again.
 bool BringsOwnedHero(int gift);
 bool IsWorthItsPrice(int gift);  // as for other packs
@@ -18,7 +20,7 @@ DataStruct::GiftGoods GoodsForPlayer(const DataStruct::GiftGoods& contents);
 DataStruct::GiftGoods GoodsForPlayer(int gift);  // ask before it is granted
 
 // Adds to the player's value what he has paid, as the row of the gift measures it. Answers the
-// fragments that a bundle for nine heroes was split into; empty without one.
+// fragments that a bundle for all heroes was split into; empty without one.
 DataStruct::GiftGoods GrantGift(const DataStruct::GiftDataStruct& gift, GiftSource source,
                                 int score);
 

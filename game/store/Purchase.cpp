@@ -6,7 +6,6 @@
 #include "engine/platform/OutsideServices.h"
 #include "engine/platform/ParseNumber.h"
 #include "engine/platform/SaveFiles.h"
-#include "game/foundation/tables/ReadGiftPackage.h"
 #include "game/menus/popups/ChangeTimePop.h"
 #include "game/profile/CloudPop.h"
 #include "game/profile/OnlineDataManage.h"
@@ -18,6 +17,7 @@
 #include "game/services/SdkHolder.h"
 #include "game/services/SdkId.h"
 #include "game/store/BackGift.h"
+#include "game/store/GiftGrants.h"
 #include "game/store/GiftOffers.h"
 #include "game/store/offers/LimitedGiftPackControl.h"
 #include "game/store/offers/LimitedGiftPackitem.h"
@@ -80,7 +80,7 @@ bool IsInOtherGame(const StoreProduct& product) {
     goods = RewardsOf(*offer);
   } else if (const GiftOffer* gift = FindProduct(product.id)) {
     if (const auto* row = ReadGiftPackage::_instence->GetStructByID(gift->id))
-      for (const auto& [kind, good] : row->GiftList) goods.push_back(FromGift(kind, good));
+      goods = RewardsOf(row->GiftList);
   }
   return std::ranges::any_of(goods, [](const Reward& good) {
     return OnlineDataManage::_instance->IsOnlyInOtherGame(good);

@@ -13,6 +13,7 @@
 #include "game/profile/DamagedSaves.h"
 #include "game/profile/OnlineDataManage.h"
 #include "game/profile/PlayerDataManage.h"
+#include "game/profile/ResetData.h"
 #include "game/profile/RolesDataManage.h"
 #include "game/progression/TaskDataManage.h"
 #include "game/rewards/Reward.h"
@@ -217,7 +218,7 @@ TEST_P(RandomDevices, BringTheGameThatWasBegunLastToANewOne) {
     Visit("phone");
     ASSERT_EQ(Remembered(), latest) << "visit " << visit;
     if (OneIn(2) && visit < kVisits - 1) {
-      OnlineDataManage::StartOver();
+      ResetData::_instance->OnClickButtonConfirm2();
       Visit("phone");
     }
     Play();

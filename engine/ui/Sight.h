@@ -44,7 +44,7 @@ struct Aim {
 Aim AimAt(const SceneObject* touched, vec2 place);
 
 // Told by Pointer.cpp
-void NoteTap(const Aim& aim, bool hasClicked);  // when the finger is up again; no drags
+void NoteTap(const Aim& aim, bool hasClicked);  // when the finger is up again; no scrolls
 void NoteReturn();                              // from another window
 
 // Given by Pointer.cpp, for many places at a time

@@ -135,10 +135,14 @@ void PlayerDataManage::Repair() {
   lower(&PlayerSaveData::_reward_level, std::min(record._reward_level, reached + 1));
   // Gifts of a level may have moved along its bar. What was taken at another place would count for
   // one that is still to come.
-  const auto& gifts = levelRow(record._reward_level)._reward_list;
-  KeepIf(record._reward_pro, [&](int place) {
+  const auto& due = levelRow(record._reward_level);
+  const auto isDue = [&gifts = due._reward_list](int place) {
     return std::ranges::any_of(gifts, [&](const auto& gift) { return gift._exp_pro == place; });
-  });
+  };
+  if (due.Level > 0)
+    KeepIf(record._reward_pro, isDue);
+  else  // of a level that the table does not reach
+    KeepKnown(record, unknown_, &PlayerSaveData::_reward_pro, isDue);
   BringBackDay(record);
   record.GlobleTimeScale = std::clamp(record.GlobleTimeScale, 1.f, kHighestSpeed);
   KeepKnown(record, unknown_, &PlayerSaveData::_past_stage_list,

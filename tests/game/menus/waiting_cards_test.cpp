@@ -17,6 +17,7 @@
 #include "game/store/BackGift.h"
 #include "game/store/Purchase.h"
 #include "game/store/offers/ExchangeGift.h"
+#include "game/store/offers/LimitedOffers.h"
 #include "tests/support/Board.h"
 #include "tests/support/Offer.h"
 
@@ -190,13 +191,12 @@ TEST_F(NextCard, WaitsUntilANewSkillWasRead) {
 class CardsInAnyOrder : public WaitingCards {
  protected:
   static bool DoesAnythingWait() {
-    const PlayerSaveData& player = Player()._save_data;
-    const auto isUnseen = [](const List<activitiesRes_detail>& offers) {
-      return std::ranges::any_of(offers, &activitiesRes_detail::isUnseen);
+    const auto isUnseen = [](LimitGiftPackType kind) {  // and still for sale
+      return std::ranges::any_of(LimitedOffers::TurnData(kind), &LimitedGiftPackData::isUnseen);
     };
-    return !player._tasks_paid.empty() || Settings::Text("news", "[]") != "[]" ||
-           isUnseen(player._activitiesRes_CoinTimeLimit_ID) ||
-           isUnseen(player._activitiesRes_Condition_ID) || !Control().IsAtRest();
+    return !Player()._save_data._tasks_paid.empty() || Settings::Text("news", "[]") != "[]" ||
+           isUnseen(LimitGiftPackType::coinlimit_type) ||
+           isUnseen(LimitGiftPackType::condition_type) || !Control().IsAtRest();
   }
   void DoAnything() {
     switch (Chance::Int(0, 10)) {

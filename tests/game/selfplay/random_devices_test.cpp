@@ -360,11 +360,8 @@ struct RandomPurchases : RandomDevices {
     const std::string file =
         OneIn(4) ? "PlayerDataManage.json" : goods[Chance::Int(0, std::ssize(goods))].file;
     Tell("loses " + file);
-    LoseFileAndCopy({file});
-    Purchases& here = onDevice[device];
-    for (const Good& good : goods)
-      if (good.file == file) here.goods.erase(good.name);
-    if (file == "PlayerDataManage.json") here.gemPacks.clear();
+    LoseFileAndCopy({file});  // goods come back at the next start
+    if (file == "PlayerDataManage.json") onDevice[device].gemPacks.clear();
   }
 };
 

@@ -34,5 +34,6 @@ class SniperLogic : public RoleBase {
   void Shoot();
   void Aim();
   void ShowAim(bool on);
+  void DropAim();
   vec3 _aim_point{0};  // where the target was last seen
 };

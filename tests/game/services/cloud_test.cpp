@@ -775,6 +775,18 @@ TEST_F(PaidGoods, AreInWhicheverGameStays) {
          Play({1004});
          EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003, 1004));
        }},
+      {"a game of an earlier version goes on here, and he uploads another over it",
+       [&] {
+         makeEarlier();
+         PlayApartOn("tablet", {1001});
+         SwitchOn("tablet");
+         Play({1003});
+         EXPECT_THAT(Won(), ElementsAre(1001, 1002, 1003));
+         SwitchOff();
+         PlayApartOn("watch", {1001});
+         SwitchOn("watch");
+         Upload();
+       }},
       {"he downloads a game of an earlier version over his", [&] {
          PlayApartOn("tablet", {1001});
          SwitchOn("tablet");

@@ -2,6 +2,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/object/Math.h"
+
 namespace {
 
 glm::mat3 Turned3(glm::vec3 degrees) {
@@ -78,6 +80,22 @@ void Pose::LiftFoot(const Skeleton& skeleton, float height) {
   if (height == 0 || leg < 0 || shin < 0 || bones_.size() != skeleton.bones.size()) return;
   bones_[leg].turn.x -= 40 * std::abs(height);
   bones_[shin].turn.x += 70 * std::abs(height);
+}
+
+void Pose::Reach(const Skeleton& skeleton, const glm::mat4& world, int forearm, glm::vec3 hand,
+                 glm::vec3 target) {
+  const glm::vec3 elbow = skeleton.bones[forearm].at;  // seen from the shoulder
+  const int arm = skeleton.bones[forearm].parent;
+  const glm::mat4 chest = PlaceOfBone(skeleton, *this, world, skeleton.bones[arm].parent);
+  const glm::vec3 way =
+      glm::vec3(glm::inverse(chest) * glm::vec4(target, 1)) - skeleton.bones[arm].at;
+  const float upper = glm::length(elbow), lower = glm::length(hand);
+  const float straightness =
+      (glm::dot(way, way) - upper * upper - lower * lower) / (2 * upper * lower);
+  const float bend = glm::degrees(std::acos(glm::clamp(straightness, -1.f, 1.f)));
+  bones_[forearm] = {{-bend, 0, 0}};
+  const glm::vec3 reached = elbow + Turned3(bones_[forearm].turn) * hand;
+  bones_[arm] = {ToEuler(glm::quat(reached, way))};
 }
 
 static glm::mat4 OnParent(const Skeleton& skeleton, const Pose& pose, size_t i,

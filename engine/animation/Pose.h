@@ -42,6 +42,10 @@ class Pose {
   void Blend(const Pose& from, float weight);              // weight of `from`: 1 is all of it
   void TurnLegs(const Skeleton& skeleton, float degrees);  // the chest stays as it is
   void LiftFoot(const Skeleton& skeleton, float height);   // 1: the left one, -1: the right one
+  // Inverse kinematics: turns shoulder and elbow until a hand is at its target, or points there.
+  // hand: in the space of its forearm; all arms hang down at rest.
+  void Reach(const Skeleton& skeleton, const glm::mat4& world, int forearm, glm::vec3 hand,
+             glm::vec3 target);
   const std::vector<BonePose>& Bones() const { return bones_; }
 
  private:

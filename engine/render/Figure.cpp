@@ -109,12 +109,23 @@ uint64_t Figure::Layers(Pose* pose, bool backwards) const {
   return layers;
 }
 
+void Figure::ReachOut(Pose& pose, const mat4& place) const {
+  for (const auto& [name, target] : reached_)
+    if (const ModelPoint* hand = Toy().Point(name); hand && target)
+      pose.Reach(Toy().skeleton, place, hand->bone, vec3(hand->place[3]), target->Position());
+}
+
 mat4 Figure::PointPlace(std::string_view name) const {
   const ModelPoint* point = Toy().Point(name);
   if (!point) return object->Matrix();
   pose_.Rest(Toy().skeleton);
   Layers(&pose_);
-  return PlaceOfBone(Toy().skeleton, pose_, object->Matrix(), point->bone) * point->place;
+  ReachOut(pose_, object->Matrix());
+  const mat4 place =
+      PlaceOfBone(Toy().skeleton, pose_, object->Matrix(), point->bone) * point->place;
+  const auto reached = reached_.find(name);
+  if (reached == reached_.end() || !reached->second) return place;
+  return glm::translate(mat4(1), vec3(place[3])) * glm::mat4_cast(reached->second->Rotation());
 }
 
 // From how it stood when other clips began.
@@ -169,6 +180,7 @@ void Figure::Show(View& view, const Frustum& seen) {
     drawn_.assign(1, glm::scale(place, vec3(toy.skeleton.scale)));
   } else {
     Stand();
+    ReachOut(shown_, place);
     PlaceBones(toy.skeleton, shown_, place, drawn_);
   }
   FigureLook how = LookOf(*this);

@@ -2,6 +2,7 @@
 // Animator or ClipPlayer on its object or the one above gives it. Rules ask it where a muzzle is,
 // with or without a window.
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,10 @@ class Figure : public Visual {
   vec3 Flight() const;                          // ... so far from his place
   void Reel(vec3 way) { momentum_.Push(way); }  // from a blow
 
+  // From now on this hand is at an object and turns with it, as far as the arm reaches and whatever
+  // the clips say. hand: its named point, "hand" or "hand.L". Without an object it is free again.
+  void Reach(const std::string& hand, SceneObject* target) { reached_[hand] = target; }
+
   // A named point of the model (muzzle, hand, aim, bar, camera) in the world, as it stands now.
   // Without such a point: the object's own place.
   mat4 PointPlace(std::string_view name) const;
@@ -48,6 +53,7 @@ class Figure : public Visual {
   // Lays them; answers which ones they are. Backwards: those that walk.
   uint64_t Layers(Pose* pose, bool backwards = false) const;
   void Stand();  // the pose that is drawn
+  void ReachOut(Pose& pose, const mat4& place) const;
   mat4 DrawnPlace();
 
   mutable const Model* toy_ = nullptr;
@@ -60,6 +66,7 @@ class Figure : public Visual {
   Momentum momentum_;
   vec3 flewFrom_{0};
   double flew_ = -1;
+  std::map<std::string, Ref<SceneObject>, std::less<>> reached_;  // by which hand
 };
 
 // On a canvas: all figures below it stand in one space and are drawn at once, where it stands among

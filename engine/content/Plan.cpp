@@ -222,7 +222,7 @@ void ReadBody(pugi::xml_node node, const Parameters& parameters, Plan& plan) {
       NewChild(plan).inside = Plan::Closed;
       continue;
     }
-    if (IsUpper(child.name())) {
+    if (IsUpper(child.name()) || FindClass(child.name())) {
       ReadComponent(child, parameters, plan);
       continue;
     }

@@ -158,7 +158,7 @@ class Renderer::Work {
   std::vector<QuadInstance> quadInstances_;
 
   ShadowMap shadows_, nothing_;  // the last one keeps no light away
-  gpu::Texture blank_{12, 20, gpu::Texture::Format::Rgba};
+  gpu::Texture blank_{12, 20, gpu::Texture::Format::Rgba, std::vector(12 * 20, ~0u).data()};
   SunWindow sun_;
   std::unique_ptr<ShadowMap> moving_;  // as fine as the picture needs it
   // What never moves, once for many pictures

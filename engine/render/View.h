@@ -86,7 +86,7 @@ struct Quad {
     Bar,     // a rounded trough filled from the left; value: how full
     Zone,  // a sector of a disc around `up`, or all of it, with a rim; value: how far it is filled,
            // from 1 to 2: how much of its colour it has
-    Picture,  // the texture, its alpha multiplied in
+    Picture,  // the texture, its alpha multiplied in; without one: flat colour
   };
   glm::vec3 centre, right, up;  // the two half sides
   Kind kind = Kind::Soft;

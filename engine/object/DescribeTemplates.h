@@ -92,7 +92,8 @@ TypeInfo MakeType() {
     info.element = &TypeOf<typename Entry::second_type>();
     info.count = [](const void* map) { return static_cast<const T*>(map)->size(); };
     info.at = [](const void* map, size_t i) -> void* {
-      return &(static_cast<const T*>(map)->begin() + i)->second;
+      return const_cast<typename Entry::second_type*>(
+          &(static_cast<const T*>(map)->begin() + i)->second);
     };
     info.keyAt = [](const void* map, size_t i) -> const void* {
       return &(static_cast<const T*>(map)->begin() + i)->first;

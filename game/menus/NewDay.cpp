@@ -45,7 +45,7 @@ void NewDay::PayForTasks() {
 }
 
 void NewDay::TellPay() {
-  const List<Reward>& paid = Player()._save_data._tasks_paid;
+  List<Reward>& paid = Player()._save_data._tasks_paid;
   if (paid.empty()) return;
   GeneralRewardPopUp::_instance->ShowPayOfTasks(std::exchange(paid.Items(), {}));
   Player().SaveData(false);

@@ -28,7 +28,7 @@ void OnlineDataManage::EnterAccount(const std::string& account) {
 void OnlineDataManage::MakeWayFor(const std::string& account) {
   OtherAccounts others;
   LoadRecord(kAccounts, others);
-  const Map<std::string, std::string> left, own = others.left[account];
+  Map<std::string, std::string> left, own = others.left[account];
   const auto exchange = [&](const std::string& name, const std::string& text) {
     left[name] = text;
     return own[name];

@@ -241,7 +241,7 @@ void PlayerDataManage::SetFbUserData(const std::string& text) {
 }
 
 void PlayerDataManage::ChangeNoSeeEqList(int id, bool add) {
-  const List<int>& pieces = _save_data._no_see_eq;
+  List<int>& pieces = _save_data._no_see_eq;
   if (pieces.Contains(id) == add) return;
   if (add)
     pieces.Add(id);

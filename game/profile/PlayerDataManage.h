@@ -142,7 +142,7 @@ class PlayerDataManage : public ProfileManager {
   void ClearNewPoint();
   void UpdateStagePoint(int _chapter_id);
   static std::array<StagePoint, 6> NeighboursOf(StagePoint tile);
-  static const List<StagePoint>& NoRepetitionADD(const List<StagePoint>& list, StagePoint point);
+  static const List<StagePoint>& NoRepetitionADD(List<StagePoint>& list, StagePoint point);
   const List<StagePoint>& GetLockPoint() const { return _unlock_stage_list; }
   const List<StagePoint>& GetCompletePoint() const { return _complete_stage_list; }
   List<StagePoint> GetNewPoint() const;
@@ -201,7 +201,7 @@ class PlayerDataManage : public ProfileManager {
     field = value;
     SaveData(false);
   }
-  void AddOnce(const List<std::string>& list, const std::string& id) {
+  void AddOnce(List<std::string>& list, const std::string& id) {
     if (list.Contains(id)) return;
     list.Add(id);
     SaveData(false);

@@ -113,7 +113,7 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
       Warn("PlayerDataManage", "offer {} {}", offer.activityid.value_or(""), fault);
     else
       activitiesRes.listKestromActivity.Add(offer);
-  const auto listOfKind = [&](const std::string& kind) -> const KestromActivitiesRes* {
+  const auto listOfKind = [&](const std::string& kind) -> KestromActivitiesRes* {
     if (kind.find('a') != kind.npos) return &activitiesRes_CoinTimeLimit;
     if (kind.find('b') != kind.npos) return &activitiesRes_DayPurchase;
     if (kind.find('c') != kind.npos) return &activitiesRes_HeroDiscount;
@@ -126,7 +126,7 @@ void PlayerDataManage::SetactivitiesRes(const KestromActivitiesRes& reply) {
       if (!HasNumbers(offer))
         Warn("PlayerDataManage", "offer {} has the code '{}', which holds no numbers",
              offer.activityid.value_or(""), *offer.extradata);
-      else if (const KestromActivitiesRes* offers = listOfKind(code.kind))
+      else if (KestromActivitiesRes* offers = listOfKind(code.kind))
         offers->listKestromActivity.Add(offer);
     } else if (!IsHeroOffer(offer)) {
       activitiesRes_Discount.listKestromActivity.Add(offer);
@@ -149,11 +149,11 @@ void PlayerDataManage::RefreshActivitiesID() {
       if (offer.activityid == id) return &offer;
     return nullptr;
   };
-  const auto& daily = _save_data._activitiesRes_DayPurchase_ID;
-  const List<activitiesRes_detail>* lists[] = {&_save_data._activitiesRes_CoinTimeLimit_ID, &daily,
-                                               &_save_data._activitiesRes_HeroDiscount_ID,
-                                               &_save_data._activitiesRes_Condition_ID};
-  for (const auto* list : lists) {
+  auto& daily = _save_data._activitiesRes_DayPurchase_ID;
+  List<activitiesRes_detail>* lists[] = {&_save_data._activitiesRes_CoinTimeLimit_ID, &daily,
+                                         &_save_data._activitiesRes_HeroDiscount_ID,
+                                         &_save_data._activitiesRes_Condition_ID};
+  for (auto* list : lists) {
     const size_t before = list->size();
     std::erase_if(list->Items(), [&](const activitiesRes_detail& shown) {
       const KestromActivity* offer = offerOf(shown.activitiesResID);
@@ -192,7 +192,7 @@ void PlayerDataManage::TriggerActivityWindows(int triggerType, int roleOrEquipme
   };
   const struct {
     const KestromActivitiesRes& offers;
-    const List<activitiesRes_detail>& shown;
+    List<activitiesRes_detail>& shown;
     LimitGiftPackType kind;
   } kinds[] = {{activitiesRes_CoinTimeLimit, _save_data._activitiesRes_CoinTimeLimit_ID,
                 LimitGiftPackType::coinlimit_type},
@@ -227,7 +227,7 @@ void PlayerDataManage::PurchaseDayPurchaseActivityOK(const std::string& activity
 }
 
 void PlayerDataManage::PurchaseNotDayPurchaseActivityOK(const std::string& activityID) {
-  for (const auto* list :
+  for (auto* list :
        {&_save_data._activitiesRes_CoinTimeLimit_ID, &_save_data._activitiesRes_HeroDiscount_ID,
         &_save_data._activitiesRes_Condition_ID})
     for (size_t i = 0; i < list->size(); i++)

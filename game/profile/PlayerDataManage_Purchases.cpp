@@ -8,7 +8,7 @@ namespace {
 constexpr const char* kOrders = "PurchaseOrder.json";
 
 template <class Fits>
-bool RemoveFirst(const List<LimitedGiftPackData_Back>& list, Fits fits) {
+bool RemoveFirst(List<LimitedGiftPackData_Back>& list, Fits fits) {
   for (size_t i = 0; i < list.size(); i++) {
     if (!fits(list[i])) continue;
     list.RemoveAt(i);

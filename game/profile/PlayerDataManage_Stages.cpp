@@ -50,7 +50,7 @@ void PlayerDataManage::ClearNewPoint() {
   _old_unlock_list = _unlock_stage_list.Clone();
 }
 
-const List<StagePoint>& PlayerDataManage::NoRepetitionADD(const List<StagePoint>& list,
+const List<StagePoint>& PlayerDataManage::NoRepetitionADD(List<StagePoint>& list,
                                                           StagePoint point) {
   if (!list.Contains(point)) list.Add(point);
   return list;

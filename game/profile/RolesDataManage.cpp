@@ -30,7 +30,7 @@ constexpr int kHighestGearLevel = 20;
 
 RoleType OwnerOf(int piece) { return ReadRoleEqData::_instance->GetDataByID(piece).Role_Type; }
 
-RolesDataSave& HeroIn(const List<RolesDataSave>& heroes, RoleType type) {
+RolesDataSave& HeroIn(List<RolesDataSave>& heroes, RoleType type) {
   return *std::ranges::find(heroes, type, &RolesDataSave::_role_type);
 }
 
@@ -64,7 +64,9 @@ void RolesDataManage::Repair() {
     MoveToNearestRow(hero);
     DropRepeated(hero._role_eq);
     KeepIf(hero._role_eq_level, [&](int piece) { return hero._role_eq.Contains(piece); });
-    const auto gear = [type = hero._role_type](auto& all) { return HeroIn(all, type)._role_eq; };
+    const auto gear = [type = hero._role_type](auto& all) -> auto& {
+      return HeroIn(all, type)._role_eq;
+    };
     KeepKnown(_save_data, unknown_, gear, [&](int piece) {
       const auto* row = ReadRoleEqData::_instance->RoleEqDataList.Find(piece);
       return row && row->Role_Type == hero._role_type;
@@ -118,10 +120,13 @@ void RolesDataManage::InitRoleEq() {
 }
 
 // ----------------------------------------------------------------------------------- questions
-RolesDataSave* RolesDataManage::GetRoleDataByType(RoleType type) const {
-  for (RolesDataSave& hero : _save_data)
+const RolesDataSave* RolesDataManage::GetRoleDataByType(RoleType type) const {
+  for (const RolesDataSave& hero : _save_data)
     if (hero._role_type == type) return &hero;
   return nullptr;
+}
+RolesDataSave* RolesDataManage::GetRoleDataByType(RoleType type) {
+  return const_cast<RolesDataSave*>(std::as_const(*this).GetRoleDataByType(type));
 }
 
 bool RolesDataManage::IsRoleUnLock(RoleType type) const {

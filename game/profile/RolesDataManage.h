@@ -37,7 +37,8 @@ class RolesDataManage : public SavingManager<List<RolesDataSave>> {
   void Started() override { LoadingData(); }
 
   // Questions
-  RolesDataSave* GetRoleDataByType(RoleType type) const;  // none for an unknown type
+  const RolesDataSave* GetRoleDataByType(RoleType type) const;
+  RolesDataSave* GetRoleDataByType(RoleType type);  // none for an unknown type
   bool IsRoleUnLock(RoleType type) const;
   const RolesStruct& GetRoleStaticData(RoleType type) const;  // its row, without equipment
   bool IsRoleMaxLevel(RoleType type) const;

@@ -88,7 +88,7 @@ void TaskDataManage::ReceiveTask(int task_id) {
   }
 }
 
-void TaskDataManage::PayFinished(const List<Reward>& told) {
+void TaskDataManage::PayFinished(List<Reward>& told) {
   for (const TaskSaveData& task : std::vector(_save_data.Items())) {
     if (!task._is_complete || task._is_receive) continue;
     for (const auto& row : ReadTaskData::_instance->GetDataByID(task._task_id)._reward_list) {

@@ -27,9 +27,9 @@ class TaskDataManage : public SavingManager<List<TaskSaveData>> {
   void Started() override;
   void CompleteTask(DataStruct::TaskType type, int number, int target_id, bool is_save);
   void ReceiveTask(int task_id);
-  void PayFinished(const List<Reward>& told);  // whatever he has not taken; adds what he got
-  void UpdateByDay();                          // five new ones
-  void AskForNoVideos();                       // there are none for him any more
+  void PayFinished(List<Reward>& told);  // whatever he has not taken; adds what he got
+  void UpdateByDay();                    // five new ones
+  void AskForNoVideos();                 // there are none for him any more
   void AddTask(int task_id);
   std::string GetRemainingTime() const;  // to midnight
 

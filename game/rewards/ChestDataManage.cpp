@@ -88,7 +88,7 @@ void ChestDataManage::Repair() {
   });
 }
 
-ChestSaveData* ChestDataManage::GetChestByData(int64_t once_id) const {
+ChestSaveData* ChestDataManage::GetChestByData(int64_t once_id) {
   for (ChestSaveData& chest : _save_data)
     if (chest.once_id == once_id) return &chest;
   return nullptr;
@@ -160,12 +160,12 @@ void ChestDataManage::SaveData(bool bReset) {
   SavingManager::SaveData(bReset);
 }
 
-ChestSaveData::Span ChestDataManage::GetChestRemainingTime(int64_t once_id) const {
+ChestSaveData::Span ChestDataManage::GetChestRemainingTime(int64_t once_id) {
   const ChestSaveData* chest = GetChestByData(once_id);
   return chest ? chest->RemainingTime() : ChestSaveData::Span(0);
 }
 
-int ChestDataManage::GetReceiveDiamond(int64_t once_id) const {
+int ChestDataManage::GetReceiveDiamond(int64_t once_id) {
   const auto left =
       std::chrono::duration_cast<std::chrono::seconds>(GetChestRemainingTime(once_id));
   return left < 1s ? 0 : static_cast<int>(left / kGemBlock) + 1;

@@ -43,13 +43,13 @@ class ChestDataManage : public SavingManager<List<ChestSaveData>> {
   // achievements. found: the gold or gems in it. Returns what was drawn.
   std::vector<int> Open(int64_t once_id, int64_t found = 0);
   std::vector<int> ReceiveAwards(int64_t once_id);  // only pays for the time, draws and grants
-  int GetReceiveDiamond(int64_t once_id) const;     // gems to open it now
-  ChestSaveData::Span GetChestRemainingTime(int64_t once_id) const;
+  int GetReceiveDiamond(int64_t once_id);           // gems to open it now
+  ChestSaveData::Span GetChestRemainingTime(int64_t once_id);
   int UpChestID(int64_t once_id);  // becomes the better chest of its row
   bool IsEqChest(int chest) const;
   bool isNextDay() const;
   void DeleChestByOnceID(int64_t once_id);
-  ChestSaveData* GetChestByData(int64_t once_id) const;  // or none
+  ChestSaveData* GetChestByData(int64_t once_id);  // or none
   void UpdateByDay() { landDay = DayOfMonth(LocalNow()); }
 
  protected:

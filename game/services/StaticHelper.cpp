@@ -4,7 +4,7 @@
 #include "engine/platform/Log.h"
 
 namespace {
-void ReadGoods(const List<GameItem>& items) {
+void ReadGoods(List<GameItem>& items) {
   for (GameItem& item : items) {
     std::string error;
     if (!FromJson(item.iteminfo.value_or(""), item.itemIdAndType, Nulls::Ignored, &error))
@@ -42,7 +42,7 @@ void StaticHelper::DebugInfoGreen(const std::string& text) {
 std::optional<AnoncementRps> StaticHelper::UnSerialAnoncement(int code, const std::string& msg) {
   auto reply = Read<AnoncementRps>(code, msg, "anoncementid", "listAnoncement");
   if (!reply || reply->listAnoncement.empty()) return std::nullopt;
-  for (const Anoncement& each : reply->listAnoncement) ReadGoods(each.gameitems);
+  for (Anoncement& each : reply->listAnoncement) ReadGoods(each.gameitems);
   DebugInfoGreen("反序列化AnoncementRps完成 anoncementRps.listAnoncement[0].anoncementid:" +
                  reply->listAnoncement[0].anoncementid.value_or(""));
   return reply;
@@ -52,7 +52,7 @@ std::optional<KestromActivitiesRes> StaticHelper::UnSerialKestromActivities(
     int code, const std::string& msg) {
   auto reply = Read<KestromActivitiesRes>(code, msg, "activityid", "listKestromActivity");
   if (!reply || reply->listKestromActivity.empty()) return std::nullopt;
-  for (const KestromActivity& each : reply->listKestromActivity) ReadGoods(each.gameitems);
+  for (KestromActivity& each : reply->listKestromActivity) ReadGoods(each.gameitems);
   DebugInfoGreen(
       "反序列化KestromActivitiesRes完成 activitiesRes.listKestromActivity[0].activityid:" +
       reply->listKestromActivity[0].activityid.value_or(""));

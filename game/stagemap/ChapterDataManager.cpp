@@ -30,7 +30,7 @@ void ChapterDataManager::Repair() {
   };
   KeepKnown(_save_data, unknown_, &ChapterSaveData::_chapter_data, isChapter);
   KeepKnown(_save_data, unknown_, &ChapterSaveData::_stage_mode_list, isChapter);
-  for (const auto& [id, taken] : _save_data._chapter_data) {
+  for (auto& [id, taken] : _save_data._chapter_data) {
     KeepIf(taken,
            [gifts = Row(id)._reward_list.Count()](int gift) { return gift >= 1 && gift <= gifts; });
     DropRepeated(taken);
@@ -121,7 +121,7 @@ bool ChapterDataManager::IsReceiveAll(int chapter) const {
 }
 
 void ChapterDataManager::ReceiveChapterReward(int chapter, int index) {
-  const List<int>* taken = _save_data._chapter_data.Find(chapter);
+  List<int>* taken = _save_data._chapter_data.Find(chapter);
   const auto& gifts = Row(chapter)._reward_list;
   if (!taken || index < 1 || index > gifts.Count()) return;
   if (gifts[index - 1]._type == 1) Player().ChangeUserExp(gifts[index - 1]._number, false);

@@ -38,12 +38,12 @@ namespace {
 constexpr const char *kOwed = "owedGifts", *kVipBack = "vip";
 constexpr float kWordsHeight = 92;  // on the card
 
-void Add(const GiftGoods& goods, GiftType kind, const GiftGood& more) {
+void Add(GiftGoods& goods, GiftType kind, const GiftGood& more) {
   GiftGood& good = goods[kind];
   good.Number = ::Add(good.Number, more.Number);
   good.Id = more.Id;
 }
-void Add(const GiftGoods& goods, const GiftGoods& more) {
+void Add(GiftGoods& goods, const GiftGoods& more) {
   for (const auto& [kind, good] : more) Add(goods, kind, good);
 }
 
@@ -80,7 +80,7 @@ OwedGoods Owed() {
 void Owe(const OwedGoods& owed) { Settings::Set(kOwed, ToJson(owed)); }
 
 GiftGoods GoodsOf(const OwedGoods& owed) {
-  const GiftGoods goods = BackGift::GetRewardList(owed.gifts);
+  GiftGoods goods = BackGift::GetRewardList(owed.gifts);
   for (const int gift : owed.gifts)
     if (const GiftGoods* gone = FindGone(owed, gift)) Add(goods, GoodsForPlayer(*gone));
   Add(goods, GoodsForPlayer(owed.goods));
@@ -94,9 +94,10 @@ int GemsIn(int gift) {
 
 void Give(const OwedGoods& owed, int gift) {
   const bool isShopPack = gift < 1000;
+  const int* score = owed.scores.Find(gift);
   if (const GiftGoods* gone = FindGone(owed, gift)) {
     GrantGift({gift, *gone}, isShopPack ? GiftSource::ShopPack : GiftSource::DugGift,
-              std::max(owed.scores[gift], 0));
+              score ? std::max(*score, 0) : 0);
   } else if (const int gems = GemsIn(gift)) {
     Grant({RewardKind::Gems, 0, gems});
     ScoreManager::_instance->AddMaxScoreByDiamond(gems);
@@ -150,7 +151,7 @@ void BackGift::SetVipBack(int product) { Settings::Set(kVipBack, std::to_string(
 
 // --------------------------------------------------------------------------------------- the goods
 GiftGoods BackGift::GetRewardList(const List<int>& gifts) {
-  const GiftGoods goods;
+  GiftGoods goods;
   for (const int gift : gifts) {
     if (gift == kNoAdsGift) {
       Add(goods, GiftType::NoAdImage, {});
@@ -169,7 +170,7 @@ GiftGoods BackGift::SortArray(const GiftGoods& goods) {
   for (const auto& [kind, good] : goods) kinds.push_back(kind);
   std::ranges::stable_sort(kinds, {}, RankOf);
   GiftGoods sorted;
-  for (const GiftType kind : kinds) sorted[kind] = goods[kind];
+  for (const GiftType kind : kinds) sorted[kind] = goods.At(kind);
   return sorted;
 }
 
@@ -207,7 +208,7 @@ bool BackGift::Bring(const StoreOrder& order) {
   const bool isSold = FindProduct(order.goods) != nullptr;
   PaidGift paid;
   if (FromJson(order.brings, paid)) {
-    const OwedGoods owed = Owed();
+    OwedGoods owed = Owed();
     owed.paidFor[paid.id] = paid.goods;
     owed.scores[paid.id] = paid.score;
     if (!isSold) owed.gifts.Add(paid.id);

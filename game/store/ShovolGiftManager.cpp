@@ -61,13 +61,13 @@ void ShovolGiftManager::TranslateInit() {
   }
 }
 
-ShovolGiftData* ShovolGiftManager::Find(int id) const {
+ShovolGiftData* ShovolGiftManager::Find(int id) {
   for (ShovolGiftData& gift : _save_data)
     if (gift.id == id) return &gift;
   return nullptr;
 }
 
-int ShovolGiftManager::ChooseGift() const {
+int ShovolGiftManager::ChooseGift() {
   const int score = ScoreManager::_instance->GetMaxScore();
   const auto isDone = [this](int id) {
     return (Find(id) && Find(id)->is_buy) || BringsOwnedHero(id);

@@ -37,6 +37,6 @@ class ShovolGiftManager : public SavingManager<List<ShovolGiftData>> {
 
  private:
   void FollowClock();  // it may have been set back
-  ShovolGiftData* Find(int id) const;
-  int ChooseGift() const;
+  ShovolGiftData* Find(int id);
+  int ChooseGift();
 };

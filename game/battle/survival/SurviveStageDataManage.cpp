@@ -42,7 +42,7 @@ void SurviveStageDataManage::Repair() {
     }
     save._diamond_time = std::min(save._diamond_time, kMostEntries);
     save._play_time = std::min(save._play_time, 1);
-    const auto earned = [chapter = chapter](SurviveSave& all) {
+    const auto earned = [chapter = chapter](SurviveSave& all) -> List<DataStruct::RewardData>& {
       return all._data[chapter]._level_reward;
     };
     KeepKnown(_save_data, unknown_, earned, IsLoot);

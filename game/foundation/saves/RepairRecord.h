@@ -44,12 +44,12 @@ bool RepairRecord(const std::string& file, Record& record, Unknown<Record>& unkn
 
 // For the rules: entries that stay. The others are gone for good.
 template <class T, class Stays>
-void KeepIf(const List<T>& list, Stays stays) {
+void KeepIf(List<T>& list, Stays stays) {
   std::erase_if(list.Items(), [&](const T& one) { return !stays(one); });
 }
 
 template <class K, class V, class Stays>
-void KeepIf(const Map<K, V>& map, Stays stays) {
+void KeepIf(Map<K, V>& map, Stays stays) {
   std::vector<K> gone;
   for (const auto& [key, value] : map)
     if (!stays(key)) gone.push_back(key);
@@ -57,7 +57,7 @@ void KeepIf(const Map<K, V>& map, Stays stays) {
 }
 
 template <class T>
-auto TakeOthers(const List<T>& list, auto stays) {
+auto TakeOthers(List<T>& list, auto stays) {
   std::vector<std::pair<size_t, T>> others;  // with their places
   for (size_t place = 0; place < list.size(); place++)
     if (!stays(list[place])) others.emplace_back(place, list[place]);
@@ -65,19 +65,19 @@ auto TakeOthers(const List<T>& list, auto stays) {
   return others;
 }
 template <class T>
-void PutBack(const List<T>& list, const std::vector<std::pair<size_t, T>>& others) {
+void PutBack(List<T>& list, const std::vector<std::pair<size_t, T>>& others) {
   for (const auto& [place, one] : others) list.Insert(std::min(place, list.size()), one);
 }
 
 template <class K, class V>
-auto TakeOthers(const Map<K, V>& map, auto stays) {
-  const Map<K, V> others = map.Clone();
+auto TakeOthers(Map<K, V>& map, auto stays) {
+  Map<K, V> others = map.Clone();
   KeepIf(map, stays);
   for (const auto& [key, value] : map) others.Remove(key);
   return others;
 }
 template <class K, class V>
-void PutBack(const Map<K, V>& map, const Map<K, V>& others) {
+void PutBack(Map<K, V>& map, const Map<K, V>& others) {
   for (const auto& [key, value] : others) map[key] = value;
 }
 
@@ -103,7 +103,7 @@ void LowerForNow(Record& record, Unknown<Record>& unknown, auto field, Value now
 }
 
 template <class T>
-void DropRepeated(const List<T>& list) {
+void DropRepeated(List<T>& list) {
   std::vector<T> seen;
   KeepIf(list, [&](const T& one) {
     if (std::find(seen.begin(), seen.end(), one) != seen.end()) return false;

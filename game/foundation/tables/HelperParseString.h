@@ -55,7 +55,7 @@ void ReadTable(const std::string& path, Settle settle, Nulls nulls = Nulls::NoNu
 }
 
 template <class Row>
-void AddByID(const Map<int, Row>& rows, Row& row) {
+void AddByID(Map<int, Row>& rows, Row& row) {
   if (rows.Contains(row.ID)) throw CellError(&row.ID, std::to_string(row.ID) + " occurs twice");
   rows[row.ID] = std::move(row);
 }

@@ -50,7 +50,7 @@ void ChangeTimePop::OpenLayer_New(int code) {
 }
 
 void ChangeTimePop::Tell(Notice notice) {
-  const List<int> news = News();
+  List<int> news = News();
   if (news.Contains(notice)) return;
   news.Add(notice);
   Settings::Set(kNews, ToJson(news));
@@ -58,7 +58,7 @@ void ChangeTimePop::Tell(Notice notice) {
 
 void ChangeTimePop::Update() {
   if (!MapControl::_instance) return;  // the title has one, too
-  const List<int> news = News();
+  List<int> news = News();
   if (news.empty() || !MapControl::_instance->IsQuiet()) return;
   OpenLayer_New(news.front());
   news.RemoveAt(0);

@@ -150,7 +150,7 @@ void EXChangeController::UpdateExChangeData(const std::string& code, int type, i
     if (!goods) return Refuse(Unknown);
     if (type == kGoodsOnce) {
       if (Player().giftCode().Contains(code)) return Refuse(Used);
-      Player().giftCode().Add(code);
+      Player()._save_data._giftCode.Add(code);
       Player().SaveData(false);
     }
     Accept();

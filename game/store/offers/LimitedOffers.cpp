@@ -35,9 +35,9 @@ constexpr const char* kTitles[] = {"@GiftPack_coinlimit_type", "@GiftPack_dailyl
                                    "@Text_limiteddiscount"};
 
 // Which offers of this kind have come up.
-const List<activitiesRes_detail>& ShownOf(LimitGiftPackType type) {
-  static const List<activitiesRes_detail> none;
-  const PlayerSaveData& saved = Player()._save_data;
+List<activitiesRes_detail>& ShownOf(LimitGiftPackType type) {
+  static List<activitiesRes_detail> none;
+  PlayerSaveData& saved = Player()._save_data;
   switch (type) {
     case LimitGiftPackType::coinlimit_type:
       return saved._activitiesRes_CoinTimeLimit_ID;

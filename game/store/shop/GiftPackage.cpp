@@ -85,7 +85,7 @@ void GiftPackage::OnBuyButton() {
 
 // `id` is what he has paid for: the card may show another pack by now.
 void GiftPackage::BuyButtonCallBack(int id) {
-  const DataStruct::GiftGoods shown = GoodsForPlayer(id);
+  DataStruct::GiftGoods shown = GoodsForPlayer(id);
   const DataStruct::GiftGoods split = GiftPackageDataManager::_instence->BuyGiftPackage(id);
   shown.Remove(GiftType::Role_Fram);
   for (const auto& [kind, good] : split) shown[kind].Number += good.Number;

@@ -325,7 +325,7 @@ TEST_F(NumberedBosses, AStunEndsASkillAndItGoesOnAfterwards) {
 }
 
 TEST_F(NumberedBosses, WithoutRowsForTheirSkillsTheyFightOn) {
-  const auto& rows = ReadBossSkillTable::_Instance->AllBossSkillDataDic;
+  auto& rows = ReadBossSkillTable::_Instance->AllBossSkillDataDic;
   for (int id = 11; id <= 13; id++) rows.Remove(id);
   ExpectError("there is no skill", 3);
   BossMonster& boss = Boss(1, 5);

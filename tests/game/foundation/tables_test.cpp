@@ -177,7 +177,7 @@ TEST_F(Tables, AGiftThatListsAKindTwiceEndsTheContents) {
   const auto& table = Read<ReadGiftPackage>("GiftData", R"(
       {"ID": 1, "Reward": "0|500|0;3|2|4003", "Type": 2}, {"ID": 2, "Reward": "0|1|0;0|2|0"}, {"ID": 3, "Reward": "1|1|0"})");
   ASSERT_NE(table.GetStructByID(1), nullptr);
-  EXPECT_EQ(table.GetStructByID(1)->GiftList[GiftType::EquipBox].Id, 4003);
+  EXPECT_EQ(table.GetStructByID(1)->GiftList.At(GiftType::EquipBox).Id, 4003);
   EXPECT_EQ(table.GetStructByID(2), nullptr);
   EXPECT_EQ(table.GetStructByID(3), nullptr);
   EXPECT_EQ(table.shovolGiftList.size(), 1u);

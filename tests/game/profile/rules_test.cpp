@@ -170,7 +170,7 @@ TEST_F(ProfileRules, OffersWaitForTheirTrigger) {
                {"(a.0):(8,4001)", 8, 4001, true}, {"(a.0)", 0, 10000, false}};
   Player()._save_data._user_level = 5;
   Player().now_chapter_ID = 1003;
-  const auto& shown = Player()._save_data._activitiesRes_CoinTimeLimit_ID;
+  auto& shown = Player()._save_data._activitiesRes_CoinTimeLimit_ID;
   for (const bool early : {true, false}) {
     if (!early) Player()._save_data._past_stage_list.Add(1003);
     for (const auto& [code, trigger, about, fires] : cases) {

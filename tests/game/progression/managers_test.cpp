@@ -75,7 +75,7 @@ TEST_F(Goals, WhatFinishedTasksHavePaidIsToldAsHeGotItAndInOneSum) {
     Player()._save_data._user_level = player.level;
     Player()._save_data._user_exp = 0;
     const int cards = Heroes().GetRoleDataByType(RoleType::Role_MachineGun)->_role_fragment;
-    const List<Reward> told;
+    List<Reward> told;
     for (int night = 0; night < 2; night++) {
       Tasks()._save_data.clear();
       Tasks().AddTask(1);
@@ -95,7 +95,7 @@ TEST_F(Goals, WhatFinishedTasksHavePaidIsToldAsHeGotItAndInOneSum) {
 // Each version's table may have more or fewer levels than the one that he played before.
 TEST_F(Goals, EachAwardIsPaidOnceWhateverVersionsHeGoesBackAndForthBetween) {
   constexpr auto kKind = AchievementType::Look_AD;
-  const auto& rows = ReadAchievementData::_instance->AchievementDataList;
+  auto& rows = ReadAchievementData::_instance->AchievementDataList;
   const auto start = [&](int levels) {
     KeepIf(rows, [&](int id) { return rows[id].Type != kKind; });
     for (int level = 1; level <= levels; level++)
@@ -172,7 +172,7 @@ TEST_F(Goals, TheTimeToNewTasksIsToldInHoursAndMinutes) {
 
 TEST_F(Goals, AnAchievementKeepsItsTotalFromLevelToLevel) {
   constexpr auto kind = AchievementType::Look_AD;
-  const auto& rows = ReadAchievementData::_instance->AchievementDataList;
+  auto& rows = ReadAchievementData::_instance->AchievementDataList;
   rows.clear();
   for (const auto& [level, total] : {std::pair{1, 100}, {2, 500}, {3, 600}})
     rows[level] = {
@@ -298,7 +298,7 @@ struct Draws : ProfileTest {
             ._reward_list = heroes};
   }
   static void UseDigs(std::vector<ItemLibraryStruct> rows) {
-    const auto& table = ReadItemLibraryData::_instance->ItemLibraryList;
+    auto& table = ReadItemLibraryData::_instance->ItemLibraryList;
     table.clear();
     for (ItemLibraryStruct& row : rows) {
       row.Type = ItemLibraryType::Shovel;

@@ -164,7 +164,7 @@ TEST_F(News, ABadItemSpoilsNothing) {
 
 TEST_F(News, AThingWithoutAPictureIsStillPaid) {
   ExpectError("UIReadImage: UI/公用/宝箱/9999");
-  const auto& chests = ReadChestData::_instance->ChestDataList;
+  auto& chests = ReadChestData::_instance->ChestDataList;
   chests[9999] = chests[3001];
   Arrive(Entry("first", {{"0", "", 5}}) + "," + Entry("second", {{"4", "9999"}}));
   OpenMenu();

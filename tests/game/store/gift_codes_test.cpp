@@ -156,7 +156,7 @@ TEST_F(GiftCodes, AnAnswerThatCannotBeReadGivesNothing) {
   const auto goods = EXChangeController::ReadGoods("( diamond , 7 );{3001,2:4003,1:3001,3};");
   ASSERT_TRUE(goods);
   EXPECT_EQ(goods->Diamond, 7);
-  EXPECT_EQ(goods->chests[3001], 5);
+  EXPECT_EQ(goods->chests.At(3001), 5);
 }
 
 TEST_F(GiftCodes, BillionsOfThingsAreAMistakeThatCostsNobodyHisGame) {

@@ -16,7 +16,7 @@ REGISTER(TestText, Component)
 REGISTER(test_uv, Component)
 REGISTER(preTE, Component)
 REGISTER(TestAnimator, Component)
-REGISTER(MouseManager, Touchable)
+REGISTER(MouseManager, PointerEvents)
 REGISTER(LoadExamples, Component)
 REGISTER(NavMeshRenderer, Component)
 REGISTER(Ball, Component)
@@ -77,7 +77,7 @@ void TestAnimator::LateUpdate() {
   _gun_2->LookAt(_l_hand_target_obj->Position());
 }
 
-void MouseManager::Pressed(const Pointer& pointer) {
+void MouseManager::Click(const Pointer& pointer) {
   const Camera* camera = Camera::Main();
   if (!camera || pointer.finger != 0) return;
   const ViewPoint::Ray ray = camera->ScreenRay(pointer.position);

@@ -49,12 +49,15 @@ class TestAnimator : public Component {
 using EventVector3 = Event<vec3>;
 
 // Tells where the ground is clicked, if it has the tag "ClickTable". Its own Rect takes the clicks.
-class MouseManager : public Touchable {
+class MouseManager : public PointerEvents {
  public:
   int clickableLayer = MaskOf(Layer::Grounds);
   FIELDS(clickableLayer)
   EventVector3 OnClickEnvironment;
-  void Pressed(const Pointer& pointer) override;
+  void Created() override { down.Add(this, &MouseManager::Click); }
+
+ private:
+  void Click(const Pointer& pointer);
 };
 
 class LoadExamples : public Component {

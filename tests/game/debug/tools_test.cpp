@@ -4,6 +4,7 @@
 #include "engine/play/Driver.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Figure.h"
+#include "engine/ui/Rect.h"
 #include "game/debug/Movers.h"
 #include "game/debug/SceneTools.h"
 #include "game/debug/Shapes.h"
@@ -71,8 +72,10 @@ TEST_F(DebugTools, HopAwayAndHomeAgainWhereverAClickPutsThat) {
   EXPECT_NEAR(pigeon->Position().y, 0, 1e-3f);
 
   const vec3 ground{1, 0, 9};
-  const auto click = [&] {
+  const auto click = [&] {  // and wander over the button and back
     ui::Press(Camera::Main()->WorldToScreen(ground));
+    ui::MoveTo(drive::At("Street")->Get<Rect>()->Middle());
+    ui::MoveTo(Camera::Main()->WorldToScreen({3, 0, 12}));
     ui::Release();
   };
   SceneObject* floor = drive::At("Floor");

@@ -47,7 +47,7 @@ Routine TestText::Label() {
   SceneObject* label = World::Instantiate(m_Prefab, object->Position(), TargetTip()->Rotation());
   label->SetScale(kLabelScale);
   label->Show(true);
-  WorldText* text = label->Get<WorldText>();
+  const auto text = label->Get<WorldText>();
   text->text = fmt::format("序列：{}", object->Place() + 1);
   const SceneObject* parent = object->Parent();
   if (const auto color = kMarkerColors.find(parent ? parent->name : "");
@@ -66,13 +66,9 @@ void preTE::Started() {
   World::Instantiate(Prefab, place);
 }
 
-void TestAnimator::Started() {
-  Figure* figure = Get<Figure>();
-  figure->Reach("hand", _r_hand_target_obj);
-  figure->Reach("hand.L", _l_hand_target_obj);
-}
-
 void TestAnimator::LateUpdate() {
+  Get<Figure>()->Reach("hand", _r_hand_target_obj);
+  Get<Figure>()->Reach("hand.L", _l_hand_target_obj);
   _gun_1->LookAt(_r_hand_target_obj->Position());
   _gun_2->LookAt(_l_hand_target_obj->Position());
 }

@@ -42,7 +42,6 @@ class TestAnimator : public Component {
  public:
   Ref<SceneObject> _r_hand_target_obj, _l_hand_target_obj, _gun_1, _gun_2;
   FIELDS(_r_hand_target_obj, _l_hand_target_obj, _gun_1, _gun_2)
-  void Started() override;
   void LateUpdate() override;
 };
 

@@ -12,7 +12,7 @@
 REGISTER(TriangleFan, Visual)
 REGISTER(Stripes, Visual)
 REGISTER(DrawSectorSolid, Component)
-REGISTER(test, Line)
+REGISTER(test, Visual)
 
 namespace {
 
@@ -118,13 +118,15 @@ void DrawSectorSolid::RectCheckEnemy(vec3 centre) const {
 }
 
 // ------------------------------------------------------------------------------------------ range
-void test::Show(View& view, const Frustum& seen) {
-  points.clear();
+void test::Show(View& view, const Frustum&) {
   if (!m_Transform) return;
-  const float step = std::max(m_Theta, kFinestTheta);
-  for (float angle = 0; angle < glm::two_pi<float>(); angle += step)
-    points.push_back(m_Transform->ToWorld(m_Radius * vec3(std::cos(angle), 0, std::sin(angle))));
-  points.push_back(points.front());
-  color = m_Color;
-  Line::Show(view, seen);
+  const auto pointAt = [&](float angle) {
+    return m_Transform->ToWorld(m_Radius * vec3(std::cos(angle), 0, std::sin(angle)));
+  };
+  const float step = std::max(m_Theta, kFinestTheta), all = glm::two_pi<float>();
+  for (float angle = 0; angle < all; angle += step) {
+    const vec3 from = pointAt(angle), half = (pointAt(std::min(angle + step, all)) - from) / 2.f;
+    const vec3 side = Normalized(glm::cross(half, m_Transform->Up())) * (kOutline / 2);
+    view.quads.push_back(Flat(from + half, side, half, m_Color));
+  }
 }

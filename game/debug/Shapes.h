@@ -42,7 +42,7 @@ class DrawSectorSolid : public Component {
 };
 
 // A circle around an object: its range.
-class test : public Line {
+class test : public Visual {
  public:
   Ref<SceneObject> m_Transform;
   float m_Radius = 1;

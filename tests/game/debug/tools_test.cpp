@@ -145,11 +145,10 @@ TEST_F(DebugTools, CopyScrollCircleAndFollow) {
   EXPECT_NEAR(belt->Value("_MainTex", 0.f) - before, 1, 1e-3f);  // 0.02 a frame
 
   View view;
-  test& circle = *World::First<test>();
-  circle.Show(view, Frustum());
-  EXPECT_EQ(circle.points.size(), 64u);  // a tenth of a radian apart, and closed
-  for (const vec3 point : circle.points)
-    EXPECT_NEAR(glm::distance(point, vec3(-5.4f, 0, -6.8f)), 1.6f, 1e-3f);
+  World::First<test>()->Show(view, Frustum());
+  EXPECT_EQ(view.quads.size(), 63u);  // a tenth of a radian long
+  for (const Quad& quad : view.quads)
+    EXPECT_NEAR(glm::distance(quad.centre + quad.up, vec3(-5.4f, 0, -6.8f)), 1.6f, 1e-3f);
 
   // His master turns by 0.8 degrees a frame: three units behind him that makes 0.0419 units.
   const SceneObject *dog = drive::At("Dog"), *master = drive::At("Master");

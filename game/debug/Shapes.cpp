@@ -10,7 +10,6 @@
 #include "engine/platform/Log.h"
 
 REGISTER(TriangleFan, Visual)
-REGISTER(Stripes, Visual)
 REGISTER(DrawSectorSolid, Component)
 REGISTER(test, Visual)
 
@@ -37,16 +36,6 @@ void TriangleFan::Show(View& view, const Frustum&) {
       view.quads.push_back(
           Flat((tip + foot) / 2.f, side / (2 * strips), (foot - tip) / 2.f, color));
     }
-  }
-}
-
-void Stripes::Show(View& view, const Frustum&) {
-  constexpr float kStripes = 4;
-  const vec3 right = object->Right() * size.x, up = object->Forward() * size.y;
-  for (float stripe = 0; stripe < kStripes; stripe++) {
-    const float place = glm::fract((stripe + Value("_MainTex", 0.f)) / kStripes) - .5f;
-    view.quads.push_back(
-        Flat(object->Position() + right * place, right / (4 * kStripes), up / 2.f, color));
   }
 }
 

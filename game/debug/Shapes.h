@@ -12,15 +12,6 @@ class TriangleFan : public Visual {
   void Show(View& view, const Frustum& seen) override;
 };
 
-// A texture that lies on the ground: "_MainTex" of its material moves its stripes.
-class Stripes : public Visual {
- public:
-  vec2 size{1};
-  Color color;
-  FIELDS(size, color)
-  void Show(View& view, const Frustum& seen) override;
-};
-
 class DrawSectorSolid : public Component {
  public:
   float length = 8, width = 3;  // of the rectangle that RectCheckEnemy measures

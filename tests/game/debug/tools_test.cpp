@@ -139,10 +139,10 @@ TEST_F(DebugTools, CopyScrollCircleAndFollow) {
   ExpectAt(copy->Position(), {1.5f, .1f, -6.8f});
   ExpectAt(copy->Forward(), kForward);
 
-  const Visual* belt = drive::At("Belt")->Get<Visual>();
-  const float before = belt->Value("_MainTex", 0.f);
+  const Line* beam = drive::At("Beam")->Get<Line>();
+  const float before = beam->Value("_MainTex", 0.f);
   drive::Frames(50);
-  EXPECT_NEAR(belt->Value("_MainTex", 0.f) - before, 1, 1e-3f);  // 0.02 a frame
+  EXPECT_NEAR(beam->Value("_MainTex", 0.f) - before, 4, 1e-3f);  // 0.08 a frame
 
   View view;
   World::First<test>()->Show(view, Frustum());

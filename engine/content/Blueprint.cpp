@@ -19,11 +19,9 @@
 namespace {
 
 using namespace blueprint;
-using recipe::Parameters, recipe::Reading;
+using recipe::kNone, recipe::Parameters, recipe::Reading;
 
 std::string contentFolder = ContentPath();
-
-const Parameters kNone;  // for texts that are filled in already
 
 struct PendingLink {  // set when the whole tree stands
   Component* component;

@@ -34,6 +34,7 @@ class Parameters {
  private:
   std::map<std::string, std::string> values_;
 };
+inline const Parameters kNone;  // for texts that are filled in already
 
 // Attributes as numbers. A single number stands for all three of a vector.
 glm::vec3 Vector(const pugi::xml_node& node, const char* attribute, const Parameters& parameters,

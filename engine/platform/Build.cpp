@@ -8,7 +8,7 @@
 #include "engine/platform/ParseJson.h"
 
 namespace {
-using Json = nlohmann::json;
+using Json = nlohmann::ordered_json;
 
 void Merge(Json& values, const std::filesystem::path& path) {
   std::string problem = "no readable build settings";
@@ -28,15 +28,15 @@ Json Read() {
   return values;
 }
 
-Json& Values() {
+Json& BuildValues() {
   static Json values = Read();
   return values;
 }
 
 template <class T>
 T Find(std::string_view name) {
-  const auto found = Values().find(name);
-  if (found != Values().end()) try {
+  const auto found = BuildValues().find(name);
+  if (found != BuildValues().end()) try {
       return found->get<T>();
     } catch (const Json::exception&) {
     }
@@ -50,9 +50,9 @@ std::string Build::Text(std::string_view name) { return Find<std::string>(name);
 int32_t Build::Int(std::string_view name) { return Find<int32_t>(name); }
 bool Build::Flag(std::string_view name) { return Find<bool>(name); }
 void Build::Set(std::string_view name, std::string_view value) {
-  Values()[std::string(name)] = value;
+  BuildValues()[std::string(name)] = value;
 }
-void Build::Set(std::string_view name, int32_t value) { Values()[std::string(name)] = value; }
+void Build::Set(std::string_view name, int32_t value) { BuildValues()[std::string(name)] = value; }
 void Build::Set(std::string_view name, const char* value) { Set(name, std::string_view(value)); }
-void Build::Set(std::string_view name, bool value) { Values()[std::string(name)] = value; }
-void Build::Reset() { Values() = Read(); }
+void Build::Set(std::string_view name, bool value) { BuildValues()[std::string(name)] = value; }
+void Build::Reset() { BuildValues() = Read(); }

@@ -10,7 +10,7 @@
 namespace {
 
 using glm::vec2, glm::vec3;
-const recipe::Parameters kNone;
+using recipe::kNone;
 
 vec2 Between(const pugi::xml_node& node, const char* name, float otherwise) {
   const auto v = kNone.Numbers(node.attribute(name).value());
@@ -68,7 +68,7 @@ Emitter ReadEmitter(const pugi::xml_node& node) {
   return e;
 }
 
-const std::map<std::string, Effect>& Effects() {
+const std::map<std::string, Effect>& AllEffects() {
   static const std::map<std::string, Effect> effects = [] {
     std::map<std::string, Effect> read;
     recipe::ReadFolder(ContentPath("effects"), [&](pugi::xml_node node) {
@@ -95,8 +95,8 @@ const std::map<std::string, Effect>& Effects() {
 }  // namespace
 
 const Effect* Effect::Find(const std::string& name) {
-  const auto found = Effects().find(name);
-  if (found != Effects().end()) return &found->second;
+  const auto found = AllEffects().find(name);
+  if (found != AllEffects().end()) return &found->second;
   static std::map<std::string, bool> told;
   if (!std::exchange(told[name], true)) recipe::Complain("there is no effect '{}'", name);
   return nullptr;
@@ -104,6 +104,6 @@ const Effect* Effect::Find(const std::string& name) {
 
 std::vector<std::string> Effect::Names() {
   std::vector<std::string> names;
-  for (const auto& [name, effect] : Effects()) names.push_back(name);
+  for (const auto& [name, effect] : AllEffects()) names.push_back(name);
   return names;
 }

@@ -13,7 +13,7 @@
 namespace {
 
 using glm::mat3, glm::mat4, glm::vec2, glm::vec3, glm::vec4;
-const recipe::Parameters kNone;
+using recipe::kNone;
 
 const pugi::xml_node* FindRecipe(const std::string& name) {
   static const std::map<std::string, pugi::xml_node> recipes = [] {

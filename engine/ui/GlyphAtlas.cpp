@@ -9,7 +9,7 @@
 #include "engine/ui/Letters.h"
 
 namespace {
-constexpr int kSide = 2048, kFirst = 256, kGap = 1;
+constexpr int kSide = 2048, kFirstSide = 256, kGap = 1;
 
 std::unique_ptr<gpu::Texture> Clear(int height) {
   return std::make_unique<gpu::Texture>(kSide, height, gpu::Texture::Format::Gray,
@@ -17,7 +17,7 @@ std::unique_ptr<gpu::Texture> Clear(int height) {
 }
 }  // namespace
 
-GlyphAtlas::GlyphAtlas() : sheet_(Clear(kFirst)) {}
+GlyphAtlas::GlyphAtlas() : sheet_(Clear(kFirstSide)) {}
 GlyphAtlas::~GlyphAtlas() = default;
 
 bool GlyphAtlas::MakeRoom() {

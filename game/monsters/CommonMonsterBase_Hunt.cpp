@@ -27,7 +27,7 @@ constexpr float kWindUp = .5f;      // from the raised arms to the bite
 constexpr float kBiteIsOver = .8f;  // part of the clip
 constexpr int kJumpSamples = 60;
 constexpr float kArm = 1.6f;  // from its own middle to the hero's
-constexpr float kClose = 4, kNear = 14;
+constexpr float kClose = 4, kNearPrey = 14;
 constexpr float kRoundAWall = 1.5f;  // seconds
 constexpr float kFarAgain = 26, kFlank = 12;
 constexpr float kNewFlank = 1;   // seconds
@@ -231,7 +231,7 @@ vec3 CommonMonsterBase::PlaceBeside(vec3 prey) {
   const float away2 = glm::dot(from, from);
   TryAnotherSide(std::sqrt(away2));
   if (away2 > kFarAgain * kFarAgain) is_near_ = false;
-  if (away2 > kNear * kNear) return PlaceInTheFront(prey);
+  if (away2 > kNearPrey * kNearPrey) return PlaceInTheFront(prey);
   is_near_ = true;
   if (Time::now < straight_until_) return prey;
   const float bearing = std::atan2(from.x, from.z);

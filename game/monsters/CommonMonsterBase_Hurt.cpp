@@ -24,10 +24,10 @@ using DataStruct::RoleType;
 
 namespace {
 
-constexpr float kShareOfLife = .08f;  // that a negative attack takes
-constexpr float kSparkPause = .5f;    // seconds
-constexpr float kChest = 1.5f;        // height of the sparks
-constexpr float kFlash = .09f;        // seconds: a burst of fire makes it flicker, not vanish
+constexpr float kShareOfLife = .08f;      // that a negative attack takes
+constexpr float kZombieSparkPause = .5f;  // seconds
+constexpr float kZombieChest = 1.5f;      // height of the sparks
+constexpr float kFlashLasts = .09f;       // seconds: a burst of fire makes it flicker, not vanish
 constexpr float kFlashStrength = .6f;
 constexpr float kBursts = .7f;      // of all deaths
 constexpr int kKillsForAMeal = 20;  // with a cook in the squad
@@ -56,19 +56,19 @@ void CommonMonsterBase::MonsterBeHit(int64_t _attack_hp, RoleType _type, float _
 void CommonMonsterBase::ShowHit() {
   Flash();
   if (Time::now <= BeHitTimePass) return;
-  BeHitTimePass = Time::now + kSparkPause;
+  BeHitTimePass = Time::now + kZombieSparkPause;
   ShowSpark(3);
 }
 
 void CommonMonsterBase::ShowSpark(float seconds) {
-  if (!AreSparksHidden()) ShowEffect(_hit_effect, object->Position() + kUp * kChest, seconds);
+  if (!AreSparksHidden()) ShowEffect(_hit_effect, object->Position() + kUp * kZombieChest, seconds);
 }
 
 void CommonMonsterBase::Flash() {
   if (IsCallPending(&CommonMonsterBase::EndFlash)) return;
   _figure->SetValue("_HitBoss", vec4(kFlashStrength));
   if (_target_obj) _figure->Reel(object->Position() - _target_obj->Position());
-  CallLater(&CommonMonsterBase::EndFlash, kFlash);
+  CallLater(&CommonMonsterBase::EndFlash, kFlashLasts);
 }
 
 void CommonMonsterBase::EndFlash() { _figure->SetValue("_HitBoss", vec4(0)); }

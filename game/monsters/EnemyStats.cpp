@@ -22,7 +22,7 @@ namespace {
 
 constexpr float kEndlessHp = 1.04f, kEndlessAttack = 1.05f;  // for each level of depth
 
-void Multiply(EnemyStats& stats, float hp, float attack) {
+void Strengthen(EnemyStats& stats, float hp, float attack) {
   stats.hp = ToInt64(static_cast<float>(stats.hp) * hp);
   stats.attack = ToInt64(static_cast<float>(stats.attack) * attack);
   stats.skillAttackScale *= attack;
@@ -92,20 +92,20 @@ EnemyStats Scale(int64_t hp, int64_t attack, BattleStrength battle, EnemyScaling
                             "Json/SurvivalStrength");
     const float factor =
         chapter.Strength * std::pow(chapter.Growth, static_cast<float>(battle.level));
-    Multiply(stats, factor, factor);
+    Strengthen(stats, factor, factor);
   }
   if (battle.isDefense && !(isCavern && who == EnemyScaling::SpawnedZombie)) {
     const float factor = std::pow(battle.layerGrowth, static_cast<float>(battle.layer));
-    Multiply(stats, factor, factor);
+    Strengthen(stats, factor, factor);
   }
   if (isCavern) {
     const auto orOne = [&](float multiple) {
       return who == EnemyScaling::SpawnedZombie && multiple == 0 ? 1 : multiple;
     };
-    Multiply(stats, orOne(battle.cavernHp), orOne(battle.cavernAttack));
+    Strengthen(stats, orOne(battle.cavernHp), orOne(battle.cavernAttack));
     const float depth = static_cast<float>(battle.endlessDepth);
     if (battle.isEndless)
-      Multiply(stats, std::pow(kEndlessHp, depth), std::pow(kEndlessAttack, depth));
+      Strengthen(stats, std::pow(kEndlessHp, depth), std::pow(kEndlessAttack, depth));
   }
   return stats;
 }

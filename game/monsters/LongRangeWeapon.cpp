@@ -9,8 +9,8 @@
 REGISTER(LongRangeWeapon, Component)
 
 namespace {
-constexpr float kFlight = .8f;  // seconds, however far
-constexpr float kArc = 5;       // the height of its control point
+constexpr float kSlimeFlight = .8f;  // seconds, however far
+constexpr float kSlimeArc = 5;       // the height of its control point
 constexpr float kRingHeight = .06f;
 constexpr int kMostSplashes = 5;  // heard at a time
 constexpr float kBurstIsGone = 3, kShotGone = 1;
@@ -24,15 +24,16 @@ void LongRangeWeapon::SetData(int64_t hit, float range) {
 void LongRangeWeapon::SetTargetAndMove(vec3 target) {
   if (Zone* ground = _landing ? _landing->Get<Zone>() : nullptr) {
     ground->reach = _boom_range;
-    ground->fills = kFlight;
+    ground->fills = kSlimeFlight;
   }
   StartRoutine(&LongRangeWeapon::Fly, object->Position(), target);
 }
 
 Routine LongRangeWeapon::Fly(vec3 from, vec3 to) {
-  const vec3 control = (from + to) * .5f + kUp * kArc;
-  for (const double start = Time::now; Time::now < start + kFlight;) {
-    object->SetPosition(Bezier(from, control, to, static_cast<float>(Time::now - start) / kFlight));
+  const vec3 control = (from + to) * .5f + kUp * kSlimeArc;
+  for (const double start = Time::now; Time::now < start + kSlimeFlight;) {
+    object->SetPosition(
+        Bezier(from, control, to, static_cast<float>(Time::now - start) / kSlimeFlight));
     if (_landing) _landing->SetPosition({to.x, to.y + kRingHeight, to.z});
     co_await NextFrame();
   }

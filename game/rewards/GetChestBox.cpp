@@ -12,7 +12,7 @@ REGISTER(GetChestBox, Component)
 
 namespace {
 constexpr float kBowHeight = 200;
-constexpr float kStep = 0.025f, kTick = 0.016f;  // of the way, and seconds for it
+constexpr float kStep = 0.025f, kFlightTick = 0.016f;  // of the way, and seconds for it
 }  // namespace
 
 Image* GetChestBox::FreeIcon() {
@@ -40,7 +40,7 @@ Routine GetChestBox::BesierIE(Ref<Image> icon, vec3 start, vec3 control, vec3 en
   for (float t = 0; t <= 1;) {
     t += kStep;
     icon->object->SetLocalPosition(Bezier(start, control, end, t));
-    co_await Seconds(kTick);
+    co_await Seconds(kFlightTick);
   }
   icon->object->Show(false);
   LayerControler::_instence->PulseTab(LayerControler::Chests);

@@ -13,7 +13,8 @@
 
 REGISTER(GiftPackageUnit, RewardCell)
 
-using enum DataStruct::GiftType;
+using DataStruct::GiftType::NoAdImage, DataStruct::GiftType::NoAdReward,
+    DataStruct::GiftType::Role_Fram, DataStruct::GiftType::SniperRole;
 
 namespace {
 constexpr Color kWhite{1, 1, 1, 1}, kGreen{0.149f, 0.996f, 0.369f, 1};

@@ -28,7 +28,7 @@ bool Holds(const std::vector<Ref<SceneObject>>& balls, SceneObject* one) {
 }
 
 // All of it scrolls with the board.
-SceneObject* Board() { return MapControl::_instance->board; }
+SceneObject* BoardView() { return MapControl::_instance->board; }
 
 }  // namespace
 
@@ -78,11 +78,11 @@ void EffectGenerator::Announce(vec3 from, float speed) {
   const auto ground = Physics::Ray(from, way);
   if (!ground) return;
   const float seconds = (from.y - ground->point.y) / speed;
-  ShowDanger(Circle{ground->point, kBlast * effectScale}, seconds, Board());
+  ShowDanger(Circle{ground->point, kBlast * effectScale}, seconds, BoardView());
 }
 
 SceneObject* EffectGenerator::Pop(const SceneObject* go, vec3 pos) {
-  if (unUsingPool.empty()) return World::Instantiate(go, pos, kNoTurn, Board());
+  if (unUsingPool.empty()) return World::Instantiate(go, pos, kNoTurn, BoardView());
   const Ref<SceneObject> ball = unUsingPool.front();
   unUsingPool.erase(unUsingPool.begin());
   return ball;
@@ -100,7 +100,7 @@ void EffectGenerator::Push(SceneObject* go) {
 void Fire::Created() { rigidbody = Get<FlyingBody>(); }
 
 void Fire::Started() {
-  init = World::Instantiate(effe, Board());
+  init = World::Instantiate(effe, BoardView());
   init->Show(false);
 }
 

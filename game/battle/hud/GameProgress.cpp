@@ -22,7 +22,6 @@ constexpr const char *kSmallIcon = "小怪图标", *kBossIcon = "Boss图标", *k
                      *kFillImage = "填充图遮罩/填充图";
 constexpr float kLeft = 100, kHalfScreen = 360;
 constexpr float kLeastLength = 22;
-constexpr float kWarningSeconds = 3;
 constexpr Color kLit{1, 1, 1, 1};  // the template dims the icons of waves to come
 }  // namespace
 
@@ -165,7 +164,7 @@ void GameProgress::InitChallengeModelBossCaution() {
 }
 
 Routine GameProgress::CloseBossCaution() {
-  co_await PlayerSeconds(kWarningSeconds);
+  co_await PlayerSeconds(GamingUI::kWarningSeconds);
   Get<Animator>()->Play("None", 4);
   Get<Animator>()->Play("OpenBoss_Close", 3);
 }

@@ -79,6 +79,7 @@ class GamingUI : public UIBase {
   void CloseRedWarning();
   void BossSound();
   void AlarmThrice();  // now, and after one and two seconds of the player
+  static constexpr float kWarningSeconds = 3;
   void UpDefenseTowerBlood(float share, int64_t change);
   void UpDefenseTowerTipAnimal(const std::string& text);
 

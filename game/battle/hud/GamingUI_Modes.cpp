@@ -18,7 +18,6 @@
 
 namespace {
 constexpr int kLevelsOfARun = 5;
-constexpr float kWarningSeconds = 3;
 constexpr float kNewLevel = 1.7f;  // times its size
 constexpr float kSwells = .15f, kStays = .7f, kSettles = .3f;
 constexpr const char* kTip = "关卡进度提示";

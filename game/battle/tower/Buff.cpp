@@ -9,10 +9,6 @@
 
 REGISTER(Buff, Component)
 
-namespace {
-constexpr const char* kGain = "3AFD57";
-}  // namespace
-
 void Buff::Show() {
   const TowerGain& gain = TowerGain::Of(type);
   gain.Show(*icon, *backGround);
@@ -26,7 +22,8 @@ void Buff::AddNumber(float n) {
   const bool isFactor = TowerGain::Of(type).IsFactor();
   number = isFactor ? number * n : number + n;
   showNumber->SetText(ToolControler::TextColor(
-      kGain, IsCharactor(ToolControler::UnitConversion(number)) + (isFactor ? "%" : "")));
+      TowerGain::kNumberColor,
+      IsCharactor(ToolControler::UnitConversion(number)) + (isFactor ? "%" : "")));
 }
 
 std::string Buff::IsCharactor(const std::string& text) {

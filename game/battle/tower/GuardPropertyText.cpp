@@ -10,8 +10,6 @@
 REGISTER(GuardPropertyText, Component)
 
 namespace {
-constexpr const char* kGain = "3AFD57";
-
 void Empty(SceneObject* parent) {
   for (SceneObject* child : parent->Children()) World::Destroy(child);
 }
@@ -27,7 +25,7 @@ void GuardPropertyText::ShowPropertyText(EnumTowerStrength stat, float num) {
   SceneObject* gain = World::Instantiate(propertyText, canvasGroup);
   gain->Child("icon")->Get<Image>()->SetSprite(TowerGain::Of(stat).Picture());
   gain->Child("文本")->Get<Text>()->SetText(
-      ToolControler::TextColor(kGain, TowerGain::Of(stat).Reads(num)));
+      ToolControler::TextColor(TowerGain::kNumberColor, TowerGain::Of(stat).Reads(num)));
   gain->SetLocalPosition(vec3(0));
   gain->Show(true);
   StartAnima(gain);

@@ -16,7 +16,7 @@ namespace {
 using Stat = EnumTowerStrength;
 using Burst = EnumEffectStrength;
 using Card = TowerGain::Card;
-using Tower = DefenseTowerManager;
+using Guard = DefenseTowerManager;
 using Rules = DataStruct::DefenseBaseProp;
 
 template <auto column>
@@ -27,19 +27,19 @@ double In(const Card& card) {
 // A card shows the first one that it has. Machines know these by their place: new ones come last.
 constexpr TowerGain kGains[] = {
     {In<&Card::ValueAttack>, TowerGain::Share, "Text_DefendAttack", Burst::ValueAttack,
-     Stat::ValueAttack, "attack", &Tower::StrengthAttackValue, 100202,
+     Stat::ValueAttack, "attack", &Guard::StrengthAttackValue, 100202,
      &Rules::listValueAttackLimit},
     {In<&Card::SpeedAttack>, TowerGain::Share, "Text_DefendAttackSpeed", Burst::SpeedAttack,
-     Stat::SpeedAttack, "attackSpeed", &Tower::StrengthAttackSpeed, 100102,
+     Stat::SpeedAttack, "attackSpeed", &Guard::StrengthAttackSpeed, 100102,
      &Rules::listSpeedAttackLimit},
     {In<&Card::Hp>, TowerGain::Share, "Text_DefendMaxHP", Burst::Hp, Stat::HpMax, "life",
-     &Tower::StrengthHp, 100402, &Rules::listHpLimit},
+     &Guard::StrengthHp, 100402, &Rules::listHpLimit},
     {In<&Card::SpeedMove>, TowerGain::Share, "Text_DefendMoveSpeed", Burst::SpeedMove},
     {In<&Card::ScopeAttack>, TowerGain::Amount, "Text_DefendAttackRange", std::nullopt,
-     Stat::ScopeAttack, "attackDis", &Tower::StrengthAttackScope, 100302, &Rules::listScopeLimit},
+     Stat::ScopeAttack, "attackDis", &Guard::StrengthAttackScope, 100302, &Rules::listScopeLimit},
     {In<&Card::TimeContinue>, TowerGain::Seconds, "Text_DefendTime", Burst::TimeContinue},
     {In<&Card::AttackNumber>, TowerGain::Amount, "Text_DefendAttacknum", Burst::AttackNumber,
-     Stat::NumberAttack, "attackNum", &Tower::StrengthAttackNum, 100502, &Rules::listNumberLimit},
+     Stat::NumberAttack, "attackNum", &Guard::StrengthAttackNum, 100502, &Rules::listNumberLimit},
 };
 
 constexpr bool IsWhole(const TowerGain& gain) {

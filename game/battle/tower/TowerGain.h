@@ -24,6 +24,7 @@ enum class EnumEffectStrength {
 
 struct TowerGain {
   using Card = DataStruct::DefenseStrengthData;
+  static constexpr const char* kNumberColor = "3AFD57";
   enum Unit { Share, Amount, Seconds };  // x150%; +2; +2.5
 
   double (*column)(const Card&);

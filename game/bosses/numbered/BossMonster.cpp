@@ -23,7 +23,7 @@ REGISTER(BossMonster, MonsterBase)
 namespace {
 constexpr float kLooksEvery = .5f;  // seconds
 constexpr float kSees = 10000;      // units
-constexpr float kEffectStays = 4;
+constexpr float kDeathStays = 4;
 constexpr float kFeltWithin = 16;  // units: it comes out of the ground
 }  // namespace
 
@@ -205,7 +205,7 @@ void BossMonster::Fall() {
   EffectSoundManager::PlaySingleMusic3D(EffectSoundType::boss死亡1, Get<AudioSource>());
   EndSkills();
   _mesh_agent->Enable(false);
-  ShowEffect(_die_effect, object->Position(), kEffectStays);
+  ShowEffect(_die_effect, object->Position(), kDeathStays);
   if (SoldierMgr::_instance) SoldierMgr::_instance->DOShakePosition();
 }
 

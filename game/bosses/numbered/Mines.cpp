@@ -16,13 +16,13 @@ REGISTER(Skill1BulletMove, BossBomb)
 
 namespace {
 constexpr float kSlides = .5f, kTicks = 2;  // seconds
-constexpr float kBurstStays = 3;
+constexpr float kBombBurstStays = 3;
 constexpr int kMinePoints = 40, kShellPoints = 100;
 }  // namespace
 
 void BossBomb::Burst(EffectSoundType sound) {
   if (danger_) World::Destroy(danger_);
-  ShowEffect(BoombParticle, object->Position(), kBurstStays);
+  ShowEffect(BoombParticle, object->Position(), kBombBurstStays);
   EffectSoundManager::PlaySingleMusic(sound);
   World::Destroy(object);
 }

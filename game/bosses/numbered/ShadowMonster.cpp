@@ -17,7 +17,7 @@ REGISTER(ShadowSkill, No10Skill_1)
 namespace {
 constexpr float kGoneWithMaster = 1, kShadowGone = 2;  // seconds
 constexpr float kFlight = 1, kHealStays = 2;
-constexpr vec3 kHeart{0, 2, 0};
+constexpr vec3 kMastersHeart{0, 2, 0};
 }  // namespace
 
 void ShadowMonster::Started() {
@@ -67,7 +67,7 @@ void ShadowSkill::Swallow() {
   const int64_t blood = ToInt64(std::exchange(TempSuckBloodNumber, 0.f));
   SceneObject* drop = World::Instantiate(zhutijiaxue_fly, object->Position(), kNoTurn, AllBullet());
   drop->Show(true);
-  MoveWorldTo(drop, master->object->Position() + kHeart, kFlight)
+  MoveWorldTo(drop, master->object->Position() + kMastersHeart, kFlight)
       .Then(drop, [drop, master, blood, heal = zhutijiaxue] {
         World::Destroy(drop);
         if (!master) return;

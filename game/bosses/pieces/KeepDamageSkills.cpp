@@ -16,7 +16,7 @@ REGISTER(SpitVenomSkill, KeepDamageSkill)
 namespace {
 constexpr float kHurtsEvery = .2f;  // seconds
 constexpr float kNear = 5;          // it walks no closer
-constexpr float kTurns = 1, kTurnsWalking = 5;
+constexpr float kTurnsStanding = 1, kTurnsWalking = 5;
 }  // namespace
 
 // ---------------------------------------------------------------------------------------- buff
@@ -62,8 +62,8 @@ void KeepDamageBuff::Follow() {
     m_BossController->boss_Animator->SetBool("SkillMove", isFar);
   }
   if (m_Jet.turns)
-    object->SetForward(
-        Slerp(object->Forward(), Normalized(way), Time::delta * (walks ? kTurnsWalking : kTurns)));
+    object->SetForward(Slerp(object->Forward(), Normalized(way),
+                             Time::delta * (walks ? kTurnsWalking : kTurnsStanding)));
 }
 
 void KeepDamageBuff::Destroyed() {

@@ -16,7 +16,7 @@ REGISTER(SuckBloodBullet, BulletBase)
 
 namespace {
 constexpr float kHoseHeight = 3;  // to either side
-constexpr float kFliesOn = 10, kThere = .5f;
+constexpr float kFliesOn = 10, kHitsWithin = .5f;
 constexpr const char* kWound = "TargetForSuckSkill";  // of a hero: where his line ends
 constexpr vec3 kChest{0, 1.5f, 0};
 constexpr float kThick = 1.9f, kThin = .3f;  // a line near the boss, and just before it tears
@@ -136,7 +136,7 @@ void SuckBloodBullet::Update() {
   const vec3 way = m_TargetPoint - object->Position();
   const float step = m_Speed * Time::delta, distance = glm::length(way);
   object->Move(distance > step ? way * (step / distance) : way);
-  if (distance - step > kThere) return;
+  if (distance - step > kHitsWithin) return;
   ShowEffect(m_HitEffect, object->Position(), 2);
   const auto skill = m_BossController ? m_BossController->Get<SuckBloodSkill>() : nullptr;
   if (m_Target && skill)

@@ -12,7 +12,7 @@
 REGISTER(AnimalControl, Component)
 
 namespace {
-constexpr float kLooksAbout = .5f, kLooksEvery = .2f;  // seconds
+constexpr float kLooksAbout = .5f, kPetLooksEvery = .2f;  // seconds
 constexpr float kPuffShows = 1;
 constexpr float kLeash = 2;          // units that he may go before it follows
 constexpr float kFollowRate = 2.5f;  // of the way, each second
@@ -34,7 +34,7 @@ Routine AnimalControl::FindTarget() {
     const std::vector<SceneObject*> near =
         LiveEnemiesWithin(_move_target->Position(), _attack_range);
     if (near.empty()) {
-      co_await Seconds(kLooksEvery);
+      co_await Seconds(kPetLooksEvery);
       continue;
     }
     const vec3 target = Chance::Pick(near)->Position();

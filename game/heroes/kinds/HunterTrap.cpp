@@ -9,8 +9,8 @@
 REGISTER(HunterTrap, Component)
 
 namespace {
-constexpr float kModelSize = 3;
-constexpr float kFlashShows = 2;                 // seconds
+constexpr float kTrapSize = 3;
+constexpr float kTrapBurstShows = 2;             // seconds
 constexpr float kSlowFactor = .5f, kSlowed = 5;  // of their speed; for so many seconds
 constexpr float kHeld = 3;
 }  // namespace
@@ -18,7 +18,7 @@ constexpr float kHeld = 3;
 void HunterTrap::Started() {
   const SceneObject* model =
       LoadTemplate(Holds() ? "Prefab/Role/Weapon/009/2" : "Prefab/Role/Weapon/009/1");
-  World::Instantiate(model, object->Position(), kNoTurn, object)->SetScale(kModelSize);
+  World::Instantiate(model, object->Position(), kNoTurn, object)->SetScale(kTrapSize);
   CallLater(&HunterTrap::Arm, _trigger_time);
   World::Destroy(object, TrapSustainTime);
 }
@@ -31,13 +31,13 @@ void HunterTrap::BoomTarp() {
   armed_ = false;
   EffectSoundManager::PlaySingleMusic(Holds() ? EffectSoundType::陷阱_固定
                                               : EffectSoundType::陷阱_减速);
-  ShowEffect(Range_buffeffect, object->Position(), kFlashShows);
+  ShowEffect(Range_buffeffect, object->Position(), kTrapBurstShows);
   for (SceneObject* enemy : LiveEnemiesWithin(object->Position(), _trigger_range)) {
     if (Holds())
       SlowEnemy(*enemy, 0, kHeld, Stop_buffeffect);
     else
       SlowEnemy(*enemy, kSlowFactor, kSlowed, Slow_buffeffect);
-    ShowEffect(Trigger_buffeffect, enemy->Position(), kFlashShows);
+    ShowEffect(Trigger_buffeffect, enemy->Position(), kTrapBurstShows);
   }
   World::Destroy(object);
 }

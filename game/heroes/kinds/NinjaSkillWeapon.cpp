@@ -12,7 +12,7 @@ REGISTER(NinjaSkillWeapon, Component)
 
 namespace {
 constexpr float kPartOfAttack = .25f;  // the ninja's, for each touch
-constexpr float kTurnsBy = 3;          // degrees, each frame
+constexpr float kBladeTurnsBy = 3;     // degrees, each frame
 constexpr float kComesBack = .2f;      // seconds
 }  // namespace
 
@@ -42,7 +42,7 @@ Routine NinjaSkillWeapon::Fly() {
     co_await NextFrame();
   }
   for (const double end = Time::now + _fly_all_time; Time::now < end;) {
-    _move_obj->TurnAround(object->Position(), kUp, kTurnsBy);
+    _move_obj->TurnAround(object->Position(), kUp, kBladeTurnsBy);
     co_await NextFrame();
   }
   MoveTo(_move_obj, vec3(0), kComesBack);

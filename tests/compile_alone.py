@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Compiles each source file of engine/ and game/ by itself, and each folder as a whole, without making objects. The
-build compiles eight files of a folder together (CMakeLists.txt): there a file that forgets an include finds it in its
-neighbours, and a new file gives others new neighbours, with whose names theirs may clash. The compiler cache remembers
-what did not change.
+"""Compiles each source file of engine/ and game/ by itself, and each folder as a whole, that of tests too, without
+making objects. The build compiles eight files of a folder together (CMakeLists.txt): there a file that forgets an
+include finds it in its neighbours, and a new file gives others new neighbours, with whose names theirs may clash. The
+compiler cache remembers what did not change.
 
     tests/compile_alone.py BUILD JOBS
 """
@@ -31,14 +31,15 @@ def main(build, jobs):
     together, folders = build / "together", {}
     for unit in json.loads((build / "compile_commands.json").read_text()):
         folder = Path(unit["file"]).parent
-        if folder.is_relative_to(together / "engine") or folder.is_relative_to(together / "game"):
+        if folder.is_relative_to(together):
             folders.setdefault(folder.relative_to(together), []).append(unit)
     work = []
     for folder, units in folders.items():
         files = [file for unit in units for file in re.findall('#include "(.+)"', Path(unit["file"]).read_text())]
         if len(units) > 1:  # else the build compiles it as a whole
             work.append((units[0], files, f"The files of {folder} do not compile together: rename what clashes"))
-        work += [(units[0], [file], f"{file} does not compile by itself") for file in files]
+        if folder.parts[0] != "tests":
+            work += [(units[0], [file], f"{file} does not compile by itself") for file in files]
     with ThreadPoolExecutor(jobs) as workers:
         return all(list(workers.map(lambda job: compiles(*job), work)))
 

@@ -35,7 +35,7 @@ BattleStrength Epic(float hp, float attack, int depth = 0) {
           .isEndless = depth > 0,
           .endlessDepth = depth};
 }
-BattleStrength Tower(int layer) {
+BattleStrength TowerStrength(int layer) {
   return {.type = PlayType::DEFENSE, .isDefense = true, .layerGrowth = 2, .layer = layer};
 }
 BattleStrength EpicTower() {
@@ -56,8 +56,8 @@ TEST(EnemyStats, FollowModeAndLevel) {
       {"survival, first wave", Zombie, Survival(1, 0), 3450, 345, 3.45f},
       {"survival, tenth wave", Boss, Survival(1, 10), int64_t(1000 * tenth), int64_t(100 * tenth),
        tenth},
-      {"tower, layer 0", Zombie, Tower(0), 1000, 100},
-      {"tower, layer 3", SpawnedZombie, Tower(3), 8000, 800, 8},
+      {"tower, layer 0", Zombie, TowerStrength(0), 1000, 100},
+      {"tower, layer 3", SpawnedZombie, TowerStrength(3), 8000, 800, 8},
       {"epic", Boss, Epic(3, 2), 3000, 200, 2},
       {"epic without multiples, spawned", SpawnedZombie, Epic(0, 0), 1000, 100},
       {"epic without multiples, by id", Zombie, Epic(0, 0), 0, 0, 0},

@@ -377,7 +377,7 @@ TEST_F(Orders, BringWhatTheStoreNoLongerSells) {
   }
 }
 
-std::string Owned() {
+std::string OwnedAsText() {
   const PlayerSaveData& player = Player()._save_data;
   std::string chests;
   for (const ChestSaveData& chest : Chests()._save_data)
@@ -398,7 +398,7 @@ TEST_F(Orders, BringTheSameWithAndWithoutTheRowOfTheirGift) {
     OnlineDataManage::_instance->LoadOnlineData(fresh, true);
     ScoreManager::_instance->_save_data = {};  // without the hero of the game before
     if (!order.goods.empty() && BackGift::Bring(order)) BackGift::_instence->OnRecive();
-    return Owned();
+    return OwnedAsText();
   };
   const std::string nothing = ownedAfter({});
   for (const auto& gift : contents) {

@@ -28,7 +28,6 @@ class Shared {
   }
   T& operator*() const { return box_->value; }
   T* operator->() const { return &box_->value; }
-  bool operator==(const Shared& other) const { return box_ == other.box_; }
 
  private:
   struct Box {
@@ -64,7 +63,6 @@ class List {
   explicit List(std::vector<T> items) : items_(std::move(items)) {}
 
   List Clone() const { return List(*items_); }
-  bool SharesWith(const List& other) const { return items_ == other.items_; }
 
   const std::vector<T>& Items() const& { return *items_; }
   decltype(auto) operator[](size_t i) const& { return Items().at(i); }

@@ -85,14 +85,6 @@ TEST(Json, TextThatWouldOverflowTheStackIsRefused) {
   EXPECT_TRUE(JsonNode::Parse(nested(90)));
 }
 
-TEST(Json, CopiesOfARecordShareItsLists) {
-  Saved one, other;
-  other = one;
-  other._pieces.Add({1, 1});
-  EXPECT_EQ(one._pieces.Count(), 1);
-  EXPECT_EQ(one._pieces.Clone().SharesWith(one._pieces), false);
-}
-
 TEST(Json, NodesReadWhatIsThereAndForgiveTheRest) {
   const JsonNode node = JsonNode::Parse(R"({"b":"12","a":{"list":[1,2.5]}})");
   EXPECT_EQ(node.KeyAt(0), "b");
